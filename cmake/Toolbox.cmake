@@ -1,0 +1,57 @@
+# What the lists of this project share: compiler settings, floors, tests.
+
+if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    find_program(CCACHE ccache)
+    if(CCACHE)
+        set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+    endif()
+endif()
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+if(SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -g1 -O1)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+set(GAME_WARNINGS -Wall -Wextra -Wno-unused-parameter -Werror=return-type -Werror=format-security)
+
+# game_floor(NAME DIR LINKS ...): every source below DIR becomes the static library NAME. New files are
+# found by themselves. Headers are included by their floor: "engine/Node.h", "systems/EventSystem.h".
+function(game_floor name dir)
+    cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${dir}/*.cpp)
+    if(sources)
+        add_library(${name} STATIC ${sources})
+        target_compile_options(${name} PRIVATE ${GAME_WARNINGS})
+        target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Common.h)
+        set(scope PUBLIC)
+    else()
+        add_library(${name} INTERFACE)
+        set(scope INTERFACE)
+    endif()
+    target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/Classes)
+    target_link_libraries(${name} ${scope} ${ARG_LINKS})
+endfunction()
+
+# game_tests(NAME LINKS ...): every source in this folder's NAME becomes the program test_NAME, whose cases
+# are run one by one. Tests find the source tree in SOURCE_DIR and may write below TEST_OUTPUT_DIR.
+function(game_tests name)
+    cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${name}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(test_${name} ${sources})
+    target_compile_options(test_${name} PRIVATE ${GAME_WARNINGS})
+    target_compile_definitions(test_${name} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}"
+                                                    TEST_OUTPUT_DIR="${CMAKE_BINARY_DIR}/test-output")
+    target_precompile_headers(test_${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Common.h <gtest/gtest.h>)
+    target_link_libraries(test_${name} PRIVATE ${ARG_LINKS} GTest::gtest GTest::gtest_main GTest::gmock)
+    gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
+                         PROPERTIES TIMEOUT 120 WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
+                         ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
+endfunction()
+include(GoogleTest)

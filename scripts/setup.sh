@@ -1,0 +1,45 @@
+# Sourced by ./play and ./check: installs the packages that are missing and offers build().
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+say() { printf '\033[1m== %s\033[0m\n' "$*"; }
+give_up() { printf '%s\n' "$*" >&2; exit 1; }
+
+packages=(build-essential cmake ninja-build ccache mold pkg-config protobuf-compiler libprotobuf-dev
+    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libgles2-mesa-dev libegl1-mesa-dev
+    libgl1-mesa-dri libcurl4-openssl-dev libssl-dev zlib1g-dev libminizip-dev libtinyxml2-dev rapidjson-dev
+    libfmt-dev libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev fonts-dejavu-core
+    openjdk-17-jdk-headless)
+
+install_missing() {
+    command -v dpkg-query >/dev/null || give_up "This needs Debian 12 or a system with its packages."
+    local missing=() package
+    for package in "${packages[@]}"; do
+        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    say "Installing ${missing[*]}"
+    local root=()
+    if [ "$(id -u)" -ne 0 ]; then
+        command -v sudo >/dev/null || give_up "Packages are missing. As root, run: apt-get install ${missing[*]}"
+        root=(sudo)
+    fi
+    "${root[@]}" apt-get update -q ||
+        give_up "No package list: check this machine's network, then run this again."
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}" ||
+        give_up "Packages could not be installed: the reason stands above. Then run this again."
+}
+
+# build FOLDER TARGETS... -- CMAKE SETTINGS...
+build() {
+    local folder=build/$1 targets=() settings=()
+    shift
+    while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
+    [ $# -gt 0 ] && shift && settings=("$@")
+    say "Building in $folder"
+    export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
+    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "${settings[@]}"
+    ninja -C "$folder" "${targets[@]}"
+}
+
+install_missing
