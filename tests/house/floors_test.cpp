@@ -1,0 +1,49 @@
+// A floor includes only what stands below it: this reads every include and names those that run upwards.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const std::vector<std::string> kFloorsFromTheGround = {
+    "engine", "base",  "protobuf", "platform", "download", "systems",  "tables",
+    "state",  "ui",    "logic",    "windows",  "handlers", "app",
+};
+
+int floorOf(const std::string& folder) {
+    auto it = std::find(kFloorsFromTheGround.begin(), kFloorsFromTheGround.end(), folder);
+    return it == kFloorsFromTheGround.end() ? -1 : int(it - kFloorsFromTheGround.begin());
+}
+
+std::vector<std::string> upwardIncludes(const fs::path& source, int floor) {
+    std::vector<std::string> found;
+    std::ifstream in(source);
+    std::string line;
+    for (int number = 1; std::getline(in, line); ++number) {
+        if (line.rfind("#include \"", 0) != 0) continue;
+        std::string name = line.substr(10, line.find('"', 10) - 10);
+        if (floorOf(name.substr(0, name.find('/'))) > floor)
+            found.push_back(source.string() + ":" + std::to_string(number) + ": " + name);
+    }
+    return found;
+}
+
+}  // namespace
+
+TEST(Floors, NoIncludeRunsUpwards) {
+    int files = 0;
+    for (const std::string& name : kFloorsFromTheGround) {
+        fs::path folder = fs::path(SOURCE_DIR) / (name == "engine" ? "" : "Classes") / name;
+        if (!fs::exists(folder)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            std::string kind = entry.path().extension();
+            if (kind != ".h" && kind != ".cpp") continue;
+            ++files;
+            for (const std::string& line : upwardIncludes(entry.path(), floorOf(name))) ADD_FAILURE() << line;
+        }
+    }
+    EXPECT_GT(files, 0);
+}
