@@ -26,7 +26,7 @@ function(game_floor name dir)
     if(sources)
         add_library(${name} STATIC ${sources})
         target_compile_options(${name} PRIVATE ${GAME_WARNINGS})
-        target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Common.h)
+        target_precompile_headers(${name} PRIVATE <cmake/Common.h>)
         set(scope PUBLIC)
     else()
         add_library(${name} INTERFACE)
@@ -48,7 +48,7 @@ function(game_tests name)
     target_compile_options(test_${name} PRIVATE ${GAME_WARNINGS})
     target_compile_definitions(test_${name} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}"
                                                     TEST_OUTPUT_DIR="${CMAKE_BINARY_DIR}/test-output")
-    target_precompile_headers(test_${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Common.h <gtest/gtest.h>)
+    target_precompile_headers(test_${name} PRIVATE <cmake/Common.h> <gtest/gtest.h>)
     target_link_libraries(test_${name} PRIVATE ${ARG_LINKS} GTest::gtest GTest::gtest_main GTest::gmock)
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
                          PROPERTIES TIMEOUT 120 WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
