@@ -37,7 +37,7 @@ function(game_floor name dir)
 endfunction()
 
 # game_tests(NAME LINKS ...): every source in this folder's NAME becomes the program test_NAME, whose cases
-# are run one by one. Tests find the source tree in SOURCE_DIR and may write below TEST_OUTPUT_DIR.
+# are run one by one. tests/TestPaths.h says where they find the source tree and where they may write.
 function(game_tests name)
     cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${name}/*.cpp)
@@ -46,10 +46,8 @@ function(game_tests name)
     endif()
     add_executable(test_${name} ${sources})
     target_compile_options(test_${name} PRIVATE ${GAME_WARNINGS})
-    target_compile_definitions(test_${name} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}"
-                                                    TEST_OUTPUT_DIR="${CMAKE_BINARY_DIR}/test-output")
     target_precompile_headers(test_${name} PRIVATE <cmake/Common.h> <gtest/gtest.h>)
-    target_link_libraries(test_${name} PRIVATE ${ARG_LINKS} GTest::gtest GTest::gtest_main GTest::gmock)
+    target_link_libraries(test_${name} PRIVATE ${ARG_LINKS} test_paths GTest::gtest GTest::gtest_main GTest::gmock)
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
                          PROPERTIES TIMEOUT 120 WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
                          ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")

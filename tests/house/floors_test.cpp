@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "tests/TestPaths.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -36,7 +38,7 @@ std::vector<std::string> upwardIncludes(const fs::path& source, int floor) {
 TEST(Floors, NoIncludeRunsUpwards) {
     int files = 0;
     for (const std::string& name : kFloorsFromTheGround) {
-        fs::path folder = fs::path(SOURCE_DIR) / (name == "engine" ? "" : "Classes") / name;
+        fs::path folder = fs::path(testpaths::kSource) / (name == "engine" ? "" : "Classes") / name;
         if (!fs::exists(folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {
             std::string kind = entry.path().extension();

@@ -1,1 +1,0 @@
-int probe() { return 1; }
