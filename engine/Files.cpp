@@ -1,0 +1,128 @@
+#include "engine/Files.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <mutex>
+
+namespace fs = std::filesystem;
+
+namespace engine {
+
+namespace {
+
+std::mutex& lock() {
+    static std::mutex mutex;
+    return mutex;
+}
+
+std::unordered_map<std::string, std::string>& resolved() {
+    static std::unordered_map<std::string, std::string> paths;
+    return paths;
+}
+
+std::string asFolder(const std::string& folder) {
+    return folder.empty() || folder.back() == '/' ? folder : folder + "/";
+}
+
+bool isFile(const std::string& path) {
+    std::error_code error;
+    return fs::is_regular_file(path, error);
+}
+
+}  // namespace
+
+Files& Files::get() {
+    static Files files;
+    return files;
+}
+
+void Files::setPackageRoot(const std::string& folder) {
+    std::lock_guard<std::mutex> guard(lock());
+    m_packageRoot = asFolder(folder);
+    resolved().clear();
+}
+
+void Files::setWritablePath(const std::string& folder) {
+    std::lock_guard<std::mutex> guard(lock());
+    m_writablePath = asFolder(folder);
+    resolved().clear();
+}
+
+void Files::setSearchPaths(const std::vector<std::string>& folders) {
+    std::lock_guard<std::mutex> guard(lock());
+    m_searchPaths.clear();
+    for (const std::string& folder : folders) m_searchPaths.push_back(asFolder(folder));
+    resolved().clear();
+}
+
+std::string Files::fullPath(const std::string& name) {
+    if (name.empty()) return "";
+    if (name[0] == '/') return isFile(name) ? name : "";
+    std::lock_guard<std::mutex> guard(lock());
+    auto known = resolved().find(name);
+    if (known != resolved().end()) return known->second;
+    std::string found;
+    for (const std::string& folder : m_searchPaths) {
+        if (!isFile(folder + name)) continue;
+        found = folder + name;
+        break;
+    }
+    if (found.empty() && isFile(m_packageRoot + name)) found = m_packageRoot + name;
+    if (!found.empty()) resolved()[name] = found;  // a missing file may still be downloaded
+    return found;
+}
+
+void Files::purgeResolvedPaths() {
+    std::lock_guard<std::mutex> guard(lock());
+    resolved().clear();
+}
+
+std::optional<std::string> Files::read(const std::string& name) {
+    std::string path = fullPath(name);
+    if (path.empty()) return std::nullopt;
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file) return std::nullopt;
+    std::string content;
+    char buffer[65536];
+    while (size_t count = std::fread(buffer, 1, sizeof buffer, file)) content.append(buffer, count);
+    bool good = !std::ferror(file);
+    std::fclose(file);
+    if (!good) return std::nullopt;
+    return content;
+}
+
+bool Files::write(const std::string& path, const std::string& content) {
+    std::string draft = path + ".new";
+    std::FILE* file = std::fopen(draft.c_str(), "wb");
+    if (!file) return false;
+    bool good = std::fwrite(content.data(), 1, content.size(), file) == content.size();
+    good = std::fflush(file) == 0 && fsync(fileno(file)) == 0 && good;
+    good = std::fclose(file) == 0 && good;
+    if (good) good = std::rename(draft.c_str(), path.c_str()) == 0;
+    if (!good) std::remove(draft.c_str());
+    return good;
+}
+
+bool Files::makeFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return fs::is_directory(path, error);
+}
+
+bool Files::removeTree(const std::string& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    return !error;
+}
+
+bool Files::isSafeName(const std::string& name) {
+    if (name.empty() || name[0] == '/' || name.find('\\') != std::string::npos) return false;
+    if (name.find(':') != std::string::npos || name.find('\0') != std::string::npos) return false;
+    for (const fs::path& piece : fs::path(name)) {
+        if (piece == "..") return false;
+    }
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// All reading of resources goes through here. A relative name is looked for in the search paths, in their
+// order, then in the package root; an absolute path is taken as it stands. Works before any view exists and
+// from any thread. Reads that fail answer nothing and do not log: the caller knows how bad it is.
+class Files {
+public:
+    static Files& get();
+
+    // The folder of the installed resources (read-only) and the folder the program may write to. Both are
+    // set by the program before anything is read, and end with "/".
+    void setPackageRoot(const std::string& folder);
+    const std::string& packageRoot() const { return m_packageRoot; }
+    void setWritablePath(const std::string& folder);
+    const std::string& writablePath() const { return m_writablePath; }
+
+    // Folders that hide packaged files of the same name, first one first.
+    void setSearchPaths(const std::vector<std::string>& folders);
+
+    // Empty when there is no such file. Results are remembered until purgeResolvedPaths().
+    std::string fullPath(const std::string& name);
+    void purgeResolvedPaths();
+
+    bool exists(const std::string& name) { return !fullPath(name).empty(); }
+    std::optional<std::string> read(const std::string& name);
+
+    // Replaces the file in one step: a crash leaves the old content or the new one. Takes a full path.
+    static bool write(const std::string& path, const std::string& content);
+    static bool makeFolder(const std::string& path);
+    static bool removeTree(const std::string& path);
+
+    // True for a name from outside (server, player) that stays inside the resource folders: relative, no
+    // "..", no backslash, no scheme.
+    static bool isSafeName(const std::string& name);
+
+private:
+    std::string m_packageRoot;
+    std::string m_writablePath;
+    std::vector<std::string> m_searchPaths;
+};
+
+}  // namespace engine
