@@ -52,7 +52,8 @@ void Files::setWritablePath(const std::string& folder) {
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
     std::lock_guard<std::mutex> guard(lock());
     m_searchPaths.clear();
-    for (const std::string& folder : folders) m_searchPaths.push_back(asFolder(folder));
+    for (const std::string& folder : folders)
+        m_searchPaths.push_back(asFolder(folder));
     resolved().clear();
 }
 
@@ -85,7 +86,8 @@ std::optional<std::string> Files::read(const std::string& name) {
     if (!file) return std::nullopt;
     std::string content;
     char buffer[65536];
-    while (size_t count = std::fread(buffer, 1, sizeof buffer, file)) content.append(buffer, count);
+    while (size_t count = std::fread(buffer, 1, sizeof buffer, file))
+        content.append(buffer, count);
     bool good = !std::ferror(file);
     std::fclose(file);
     if (!good) return std::nullopt;

@@ -30,7 +30,8 @@ void log(const char* format, ...) {
     std::string line(length > 0 ? size_t(length) : 0, '\0');
     if (length > 0) std::vsnprintf(line.data(), line.size() + 1, format, again);
     va_end(again);
-    while (!line.empty() && line.back() == '\n') line.pop_back();
+    while (!line.empty() && line.back() == '\n')
+        line.pop_back();
 
     std::function<void(const std::string&)> listener;
     {

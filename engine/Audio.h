@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+// Music, effects and one voice. A missing or damaged file is one log line; everything goes on without sound.
+class Audio {
+public:
+    static Audio& get();
+
+    void playMusic(const std::string& file, bool loop);
+    void stopMusic();  // and forgets the file
+    void pauseMusic();
+    void resumeMusic();
+    bool isMusicPlaying() const;
+    // 0 to 1; outlives the track.
+    void setMusicVolume(float volume);
+    float getMusicVolume() const;
+
+    // Answers an id for the other operations, also for a file that cannot be played; ids may come again.
+    int playEffect(const std::string& file, bool loop = false, float pitch = 1, float pan = 0,
+                   float gain = 1);
+    void stopEffect(int id);
+    void pauseEffect(int id);
+    void resumeEffect(int id);
+    void stopAllEffects();
+    void pauseAllEffects();
+    void resumeAllEffects();
+    void setEffectsVolume(float volume);
+    float getEffectsVolume() const;
+
+    // One voice at a time.
+    void playVoice(const std::string& file);
+    void stopVoice();
+
+    void shutDown();
+
+private:
+    Audio();
+    ~Audio();
+    struct Impl;
+    Impl* m_impl;
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Node.h"
+#include "engine/Touch.h"
+
+namespace engine {
+
+// Brings each finger to the node that it touches: the topmost drawn one that claims it keeps it until it
+// lifts. Nothing reacts under an invisible ancestor or outside a clipping one. Nodes may remove themselves,
+// their siblings or everything from inside a call.
+class TouchDispatcher {
+public:
+    // Positions are world coordinates. Real fingers and scripted ones enter here.
+    void began(int finger, Vec2 position);
+    void moved(int finger, Vec2 position);
+    void ended(int finger, Vec2 position);
+    void cancelled(int finger);
+
+    // Takes a finger away from a node (a list that starts to scroll does this to the pressed child).
+    void cancelFor(Node* node);
+
+private:
+    struct Held {
+        Touch touch;
+        std::vector<Weak<Node>> owners;
+    };
+    void collect(Node* node, Vec2 position, std::vector<Ref<Node>>& found);
+    void finish(int finger, TouchPhase phase);
+    void sendAll(TouchPhase phase, const Touch& touch);
+
+    std::map<int, Held> m_held;
+};
+
+enum class Key { Other, Back, Enter, Backspace, Left, Right, Up, Down, Space, Tab };
+
+// Hears pressed keys until it is removed or dies. Lower priorities come first.
+class KeyListener : public Object {
+public:
+    static KeyListener* create(std::function<void(Key)> pressed);
+    bool init(std::function<void(Key)> pressed);
+    std::function<void(Key)> pressed;
+};
+
+// Whoever has the text cursor.
+class TextReceiver {
+public:
+    virtual ~TextReceiver();
+    virtual void onTextInput(const std::string& utf8) = 0;
+    virtual void onTextKey(Key key) = 0;
+    virtual void onTextFocusLost() {}
+};
+
+class Keyboard {
+public:
+    static Keyboard& get();
+
+    void addListener(KeyListener* listener, int priority);
+    void removeListener(KeyListener* listener);
+
+    // The receiver gets texts and editing keys; the one before it loses the focus.
+    void focus(TextReceiver* receiver);
+    TextReceiver* focused() const { return m_focused; }
+
+    // Real keys and scripted ones enter here.
+    void key(Key key);
+    void text(const std::string& utf8);
+
+private:
+    std::vector<std::pair<int, Ref<KeyListener>>> m_listeners;
+    TextReceiver* m_focused = nullptr;
+};
+
+}  // namespace engine

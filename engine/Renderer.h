@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Geometry.h"
+#include "engine/Texture2D.h"
+
+namespace engine {
+
+// How new pixels join those already there.
+enum class BlendFactor {
+    Zero,
+    One,
+    SrcColor,
+    OneMinusSrcColor,
+    SrcAlpha,
+    OneMinusSrcAlpha,
+    DstAlpha,
+    OneMinusDstAlpha
+};
+struct Blend {
+    BlendFactor source = BlendFactor::SrcAlpha;
+    BlendFactor destination = BlendFactor::OneMinusSrcAlpha;
+    bool operator==(Blend o) const { return source == o.source && destination == o.destination; }
+    static Blend normal() { return {}; }
+    static Blend additive() { return {BlendFactor::SrcAlpha, BlendFactor::One}; }
+    static Blend premultiplied() { return {BlendFactor::One, BlendFactor::OneMinusSrcAlpha}; }
+};
+
+struct Vertex {
+    float x, y;
+    float u, v;  // 0 to 1, v counted from the picture's top
+    Color4B color;
+};
+
+enum class Shader : uint8_t { Normal, Gray };
+
+// Collects what the nodes draw, in order, and sends it to the graphics card in as few calls as the order
+// allows: a batch ends only where texture, blend, clip or shader changes. Vertices are given in world space.
+// Without a drawing context everything is counted but nothing is drawn.
+class Renderer {
+public:
+    Renderer();
+    ~Renderer();
+
+    // Four corners: bottom left, bottom right, top left, top right. A null texture draws plain colour.
+    void quad(Texture2D* texture, Blend blend, const Vertex corners[4], Shader shader = Shader::Normal);
+    // Any triangles; the indices count from 0 within `vertices`.
+    void triangles(Texture2D* texture, Blend blend, const Vertex* vertices, size_t vertexCount,
+                   const uint16_t* indices, size_t indexCount, Shader shader = Shader::Normal);
+    // Lines are drawn `width` screen pixels wide.
+    void line(Vec2 from, Vec2 to, float width, Color4F color);
+
+    // True when a world-space box can be seen inside the present clip: what cannot need not be drawn.
+    bool isVisible(Rect worldBox) const;
+
+    // Clip to an upright rectangle in world space (within the present one), or to any polygon (stencil).
+    void pushClip(Rect worldRect);
+    void popClip();
+    void pushStencil(const std::vector<Vec2>& worldPolygon, bool inverted = false);
+    void popStencil();
+
+    // Sends what is waiting. Nodes that call the graphics card themselves do this first.
+    void flush();
+
+    // The director frames all drawing with these. `view` is the part of the window in pixels, `design` the
+    // size in points that is stretched over it.
+    void beginFrame(Rect view, Size design, Color4F clear);
+    void endFrame();
+    // Everything between these is drawn into the texture instead of the screen.
+    void beginTarget(Texture2D* target, Color4F* clear);
+    void endTarget();
+
+    // Pixels of the present surface, 4 bytes each, top row first; empty without a drawing context.
+    std::vector<uint8_t> readPixels(int width, int height);
+
+    // Of the last finished frame.
+    int getDrawCalls() const;
+    int getQuads() const;
+
+private:
+    struct Impl;
+    Impl* m_impl;
+};
+
+// Writes a PNG file; false and one log line when that fails.
+bool writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& rgba);
+
+}  // namespace engine

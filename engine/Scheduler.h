@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Object.h"
+
+namespace engine {
+
+class Node;
+
+constexpr int kForever = -1;
+
+// Calls functions and updates in frame time. Nodes offer the operations that callers use (Node::schedule and
+// others); this is their engine, held by the director. A node's functions run only while it is running and
+// not paused, visible or not. A one-shot with delay 0 runs in the next frame even for a node that never was
+// on screen. Functions may be added and removed at any time, also by the function that runs.
+class Scheduler {
+public:
+    Scheduler();
+    ~Scheduler();
+
+    // Multiplies the time of schedules, actions, skeletons and particles (slow motion); not
+    // Application::tick.
+    void setTimeScale(float scale) { m_timeScale = scale; }
+    float getTimeScale() const { return m_timeScale; }
+
+    // Runs one frame: first updates and schedules, then actions. `dt` is unscaled.
+    void update(float dt);
+
+private:
+    friend class Node;
+    struct Lists;
+
+    void schedule(Node* node, const std::string& key, std::function<void(float)> function, float interval,
+                  int repeat, float delay);
+    void unschedule(Node* node, const std::string& key);
+    void unscheduleAll(Node* node);
+    bool isScheduled(const Node* node, const std::string& key) const;
+    void setUpdates(Node* node, bool on);
+
+    Lists* m_lists;
+    float m_timeScale = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "engine/ScrollView.h"
+
+namespace engine {
+
+class TableView;
+
+class TableCell : public Node {
+public:
+    static TableCell* create() { return make<TableCell>(); }
+    int getIndex() const { return m_index; }
+    // Called before the cell is used again for another row.
+    virtual void reset() {}
+
+private:
+    friend class TableView;
+    int m_index = -1;
+};
+
+class TableSource {
+public:
+    virtual ~TableSource() = default;
+    virtual int numberOfCells(TableView* table) = 0;
+    virtual Size cellSize(TableView* table, int index) = 0;
+    // Take a used cell with dequeueCell() or make a new one.
+    virtual TableCell* cellAt(TableView* table, int index) = 0;
+};
+
+class TableDelegate {
+public:
+    virtual ~TableDelegate() = default;
+    virtual void cellTouched(TableView* table, TableCell* cell) {}
+    virtual void scrolled(TableView* table) {}
+};
+
+// A vertical list of very many rows that keeps only the visible ones as nodes. Index 0 is the bottom row
+// unless it is filled top-down.
+class TableView : public ScrollView {
+public:
+    static TableView* create(TableSource* source, Size size);
+    bool init(TableSource* source, Size size);
+
+    void setDelegate(TableDelegate* delegate) { m_delegate = delegate; }
+    void setTopDown(bool topDown);
+    void reloadData();
+    TableCell* dequeueCell();  // null when there is none
+    TableCell* cellIfShown(int index) const;
+    void updateCell(int index);
+
+    // The container's place: y is -(container height - view) at the top, 0 at the bottom; above 100 means
+    // pulled past the last row.
+    void setContentOffset(Vec2 offset) { m_inner->setPosition(offset); }
+    Vec2 getContentOffset() const { return m_inner->getPosition(); }
+    float getContainerHeight() const { return m_inner->getContentSize().height; }
+    // Refuses the player's dragging for a while; cells may be moved by actions meanwhile.
+    void setScrollEnabled(bool enabled) { m_scrollEnabled = enabled; }
+
+    void update(float dt) override;
+
+protected:
+    Widget* createEmpty() const override { return nullptr; }  // has a source: cannot be cloned
+    void onTouch(TouchPhase phase, const Touch& touch) override;
+    void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) override;
+
+private:
+    void showVisibleCells();
+
+    TableSource* m_source = nullptr;
+    TableDelegate* m_delegate = nullptr;
+    std::vector<float> m_edges;  // distance of every row from the start, and the end
+    std::vector<Ref<TableCell>> m_shown;
+    std::vector<Ref<TableCell>> m_used;
+    bool m_topDown = false;
+    bool m_scrollEnabled = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/Font.h"
+#include "engine/Widget.h"
+
+namespace engine {
+
+// What text and bitmap text have in common: an action can set the string of either.
+class TextHolder {
+public:
+    virtual ~TextHolder() = default;
+    virtual void setString(const std::string& utf8) = 0;
+    virtual const std::string& getString() const = 0;
+};
+
+// Written text. Its size is right immediately after every change, also while hidden and before any draw.
+class Text : public Widget, public TextHolder {
+public:
+    static Text* create() { return make<Text>(); }
+    static Text* create(const std::string& utf8, const std::string& font = "", float size = 0);
+    bool init() override;
+
+    void setString(const std::string& utf8) override;
+    const std::string& getString() const override { return m_text; }
+    void setFontName(const std::string& font);
+    const std::string& getFontName() const { return m_style.font; }
+    void setFontSize(float size);
+    float getFontSize() const { return m_style.size; }
+    void setTextColor(Color3B color) { setColor(color); }
+    void setHorizontalAlignment(HAlign align);
+    void setVerticalAlignment(VAlign align);
+    HAlign getHorizontalAlignment() const { return m_style.horizontal; }
+    VAlign getVerticalAlignment() const { return m_style.vertical; }
+    // Wraps at the width; a height of 0 grows with the text. Size 0, 0 ends wrapping.
+    void setTextArea(Size box);
+    Size getTextArea() const { return m_style.box; }
+    void setOutline(Color4B color, int width);  // width 0: none
+    // The written text's own size, without the box.
+    Size getTextSize() const { return m_layout.size; }
+    int getLineCount() const { return m_layout.lines; }
+    // Grows a little while it is held down.
+    void setGrowsWhenPressed(bool on) { m_growsWhenPressed = on; }
+
+    void setContentSize(Size size) override;  // the same as setTextArea
+    void draw(Renderer& renderer) override;
+
+protected:
+    Widget* createEmpty() const override { return Text::create(); }
+    void copySpecialFrom(const Widget* other) override;
+    void onPressedChanged(bool pressed) override;
+
+private:
+    void arrange();
+
+    std::string m_text;
+    TextStyle m_style;
+    TextLayout m_layout;
+    Ref<Font> m_font;
+    Color4B m_outline{0, 0, 0, 0};
+    int m_outlineWidth = 0;
+    bool m_growsWhenPressed = false;
+};
+
+// Text written with pictures for letters: digits, ranks, whole words. Fonts are ".fnt" files:
+// docs/bitmap-fonts.md. Letters without a picture are skipped; without a font nothing shows.
+class BitmapText : public Widget, public TextHolder {
+public:
+    static BitmapText* create() { return make<BitmapText>(); }
+    static BitmapText* create(const std::string& text, const std::string& fntFile);
+    bool init() override;
+
+    void setString(const std::string& utf8) override;
+    const std::string& getString() const override { return m_text; }
+    bool setFntFile(const std::string& file);
+    const std::string& getFntFile() const { return m_file; }
+    void draw(Renderer& renderer) override;
+
+protected:
+    Widget* createEmpty() const override { return BitmapText::create(); }
+    void copySpecialFrom(const Widget* other) override;
+
+private:
+    void arrange();
+
+    std::string m_text;
+    std::string m_file;
+    std::vector<Glyph> m_glyphs;
+    Ref<Object> m_font;
+};
+
+}  // namespace engine

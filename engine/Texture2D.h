@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Geometry.h"
+#include "engine/Object.h"
+
+namespace engine {
+
+// The pixels of a picture file, of a render target or of bytes made by code. Its size is known at once, also
+// without a drawing context; the pixels go to the graphics card when it is first drawn, and again after the
+// drawing surface was lost.
+class Texture2D : public Object {
+public:
+    // From pixels, 4 bytes each (red, green, blue, alpha, not premultiplied), top row first.
+    static Texture2D* create(int width, int height, std::vector<uint8_t> rgba);
+    ~Texture2D() override;
+
+    Size getSize() const { return {float(m_width), float(m_height)}; }
+    int getWidth() const { return m_width; }
+    int getHeight() const { return m_height; }
+    // The full path of the file, or empty.
+    const std::string& getPath() const { return m_path; }
+
+    // Repeat: a rectangle beyond the picture shows it again. Default is to end at the edge.
+    void setRepeat(bool repeat);
+    bool isRepeat() const { return m_repeat; }
+
+    // For the renderer: the card's name of the picture, uploaded when needed; 0 without a drawing context.
+    unsigned glName();
+    // The picture's colours were multiplied by their alpha when it was read.
+    bool isPremultiplied() const { return m_premultiplied; }
+    void replacePixels(std::vector<uint8_t> rgba);
+    // The copy that is kept for a lost surface; files are read again instead and answer nothing here.
+    const std::vector<uint8_t>& getPixels() const { return m_pixels; }
+
+private:
+    friend class TextureCache;
+    friend class RenderTexture;
+    friend class Renderer;
+    bool init(int width, int height, std::vector<uint8_t> rgba);
+
+    int m_width = 0;
+    int m_height = 0;
+    std::string m_path;
+    std::vector<uint8_t> m_pixels;
+    unsigned m_glName = 0;
+    int m_surface = 0;  // the drawing surface for which m_glName is valid
+    bool m_repeat = false;
+    bool m_premultiplied = false;
+};
+
+// All pictures that were read from files, by full path: relative names give the same entry.
+class TextureCache {
+public:
+    static TextureCache& get();
+
+    // Reads the file or answers the known entry. Null and one log line when it is missing or damaged.
+    Texture2D* load(const std::string& name);
+    // Reads on a worker. The callback comes on the main thread in a later frame, exactly once for each
+    // request, with null when the file is missing or broken.
+    void loadAsync(const std::string& name, std::function<void(Texture2D*)> done);
+    // Called by the director: runs the callbacks of finished requests.
+    void deliver();
+
+    Texture2D* find(const std::string& name) const;  // null when not loaded
+    void remove(const std::string& name);
+    void removeUnused();  // what only the cache holds
+    void clear();
+    size_t count() const;
+
+private:
+    TextureCache();
+    ~TextureCache();
+    struct Impl;
+    Impl* m_impl;
+};
+
+}  // namespace engine

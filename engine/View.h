@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Director.h"
+#include "engine/Geometry.h"
+
+namespace engine {
+
+// The window with its drawing context, and where touches, keys and text come from.
+class View {
+public:
+    ~View();
+    // Null and one log line when there is no display or no OpenGL ES 2.
+    static std::unique_ptr<View> open(const std::string& title, Size design,
+                                      const Application::ContextAttributes&);
+
+    // Where the design area lies in the window, in pixels.
+    Rect viewport(Size design, ResolutionPolicy policy) const;
+    Vec2 toDesign(Vec2 pixel, Size design, ResolutionPolicy policy) const;
+    int getPixelWidth() const;
+    int getPixelHeight() const;
+
+    // Hands waiting events to the dispatchers and the application.
+    void pollEvents();
+    void swap();
+    void startTextInput();
+    void stopTextInput();
+
+private:
+    View();
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
+};
+
+}  // namespace engine
