@@ -23,6 +23,10 @@ public:
 
     // Takes a finger away from a node (a list that starts to scroll does this to the pressed child).
     void cancelFor(Node* node);
+    // The same, but `to` gets the rest of the touch: `from` hears Cancelled, `to` is not asked with
+    // onTouchBegan and hears Moved, Ended or Cancelled from now on. This way a list goes on scrolling when
+    // the row that was pressed is gone.
+    void handOver(int finger, Node* from, Node* to);
 
 private:
     struct Held {

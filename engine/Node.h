@@ -163,7 +163,9 @@ protected:
     friend class TouchDispatcher;
     enum class TouchAnswer { Ignore, Claim, ClaimAndSwallow };
 
-    // How the node takes touches. The base serves the listeners above; widgets override both.
+    // How the node takes touches. The base serves the listeners above; widgets override both. The first is
+    // asked for every finger that comes down anywhere while nothing above has swallowed it; the node itself
+    // finds out whether it was hit. The second hears Moved, Ended and Cancelled of claimed fingers.
     virtual TouchAnswer onTouchBegan(const Touch& touch);
     virtual void onTouch(TouchPhase phase, const Touch& touch);
     // False when a world point cannot reach the children (clipping nodes).
