@@ -1,0 +1,53 @@
+#pragma once
+
+#include "systems/VariableSystem.h"
+
+// The settings that several files use, by name:
+//     VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined)
+namespace SettingKey {
+
+using Setting = VariableSystem::Setting;
+using Kind = VariableSystem::ConfigType;
+
+// Packaged.
+constexpr Setting kMaxConnect{Kind::System, "SYS", "MaxConnect"};       // int, 1024
+constexpr Setting kPackageVersion{Kind::System, "Version", "Version"};  // text
+
+// Kept on the device.
+constexpr Setting kFirstInstall{Kind::Account, "APP", "FirstInstall"};  // absent: the very first start
+constexpr Setting kLanguage{Kind::Account, "SYS", "SysLangType"};       // int, 0
+constexpr Setting kVersion{Kind::Account, "Version", "Version"};        // text, downloaded updates included
+constexpr Setting kOriginalVersion{Kind::Account, "Version",
+                                   "OriginalVersion"};               // the package's at the last start
+constexpr Setting kServerBoNo{Kind::Account, "data", "serverBoNo"};  // int, the server last chosen
+constexpr Setting kAccountName{Kind::Account, "data", "account"};    // text
+constexpr Setting kMusicMute{Kind::Account, "SOUND", "BackgroundMusicMute"};
+constexpr Setting kEffectMute{Kind::Account, "SOUND", "EffectSoundMute"};
+constexpr Setting kDemoFightSeen{Kind::Account, "Game", "bHasShowFightDis"};
+
+// In memory, flags false when absent.
+constexpr Setting kIsFirstEnter{Kind::Memory, "Game", "bIsFirstEnter"};  // first start of this installation
+constexpr Setting kIsAutoLogined{Kind::Memory, "Game", "isAutoLogined"};
+constexpr Setting kIsLogined{Kind::Memory, "GAME", "isLogined"};  // requests go to the game server
+constexpr Setting kConnectGameServer{Kind::Memory, "SYS", "ConnectGameServer"};  // the player is in the game
+constexpr Setting kTcpConnect{Kind::Memory, "NET", "TcpConnect"};                // the push channel is open
+constexpr Setting kLoginServerUrl{Kind::Memory, "SYS", "LoginServer_url"};
+constexpr Setting kAnnounceServerUrl{Kind::Memory, "SYS", "AnnounceServer_url"};
+constexpr Setting kUpdateServerUrl{Kind::Memory, "SYS", "UpdateServer_url"};  // list, separated by ";"
+constexpr Setting kServerListUrl{Kind::Memory, "SYS", "serverlist_url"};      // list, separated by ";"
+constexpr Setting kGameServerUrl{Kind::Memory, "SYS", "GameServerURL"};
+constexpr Setting kChannelId{Kind::Memory, "Android", "ChannelId"};
+constexpr Setting kLoginData{Kind::Memory, "Android", "s_data"};
+constexpr Setting kAdChannelId{Kind::Memory, "Android", "adChannelID"};
+constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
+constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
+
+}  // namespace SettingKey
+
+// Keys of the packaged configuration (engine::Config) that several files read.
+namespace ConfigKey {
+
+constexpr const char* kShowFrameRate = "ShowFPS";  // bool
+constexpr const char* kFrameRate = "FPS";          // frames per second: ask TimeSystem::GetFPS
+
+}  // namespace ConfigKey
