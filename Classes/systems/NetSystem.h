@@ -1,0 +1,129 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+
+#include "base/MemNode.h"
+#include "base/Singleton.h"
+
+namespace google::protobuf {
+class Message;
+}
+class HttpTransfers;
+class PacketFactoryManager;
+class PushChannel;
+struct HttpTransfer;
+
+// What requests say about the player. The local player's state implements it.
+class INetPlayer {
+public:
+    virtual ~INetPlayer() = default;
+    virtual std::string GetPlayerSessionId() = 0;  // empty before the login
+    virtual long long GetPlayerRoleId() = 0;       // 0 before a role is known
+    virtual long long GetPlayerAccountId() = 0;
+};
+
+// Decides what becomes of requests that did not get through. The application implements it and asks the
+// current procedure.
+class INetLossHandler {
+public:
+    virtual ~INetLossHandler() = default;
+
+    // Whether the request is worth sending again. `request` is a copy, to be given back with RecoverMemNode.
+    virtual bool IsNeedResend(vestra_win::MemNode* request) = 0;
+
+    // Something got lost. GetLastHttpPacket tells what is worth sending again, if anything is.
+    virtual void OnNetNonConnectedEventHandler() = 0;
+};
+
+// The way to the servers. Requests leave as HTTP posts, at most one a frame, and every reply goes to the
+// handler of its opcode; beside that a TCP connection, the push channel, carries short messages both ways
+// while the player is in the game. Nothing here waits or runs on another thread, except that a helper thread
+// opens the push channel.
+class NetSystem : public vestra_win::Singleton<NetSystem> {
+public:
+    NetSystem();
+    ~NetSystem();
+
+    bool Init();  // also creates the PacketFactoryManager
+    void Tick();
+    void Destroy();
+
+    // The floors above introduce themselves; null takes it back. Without a player, requests carry no session;
+    // without a loss handler, lost requests are only logged.
+    void SetPlayer(INetPlayer* player) { m_player = player; }
+    void SetLossHandler(INetLossHandler* handler) { m_lossHandler = handler; }
+
+    // Queues a request; `replyOpcode` is what the caller waits for. Never fails and never waits: what goes
+    // wrong later reaches the reply's handler or the loss handler. The caller then pushes kRequestSent.
+    void SendHTTPPacket(unsigned int requestOpcode, unsigned int replyOpcode,
+                        const google::protobuf::Message& message);
+    // Queues a complete record: both opcodes, the 64-bit sequence number, the message. Takes it over.
+    void SendHTTPPacket(vestra_win::MemNode* record);
+
+    // For the procedures: the requests that were lost and are worth sending again. Resending queues all of
+    // them, in the order in which they were lost; clearing forgets them.
+    void ResendLastHttpPacket();
+    void ClearLastHttpPacketMemNode();
+    vestra_win::MemNode* GetLastHttpPacket();  // the latest, null when there is none; set its read position
+                                               // back to 0 after use
+    unsigned int GetLastHttpPacketId();        // its opcode, 0 when there is none
+    int m_nHttpFailCount = 0;                  // failures since a reply was last handled
+    bool m_bHttpRetrying = false;              // set by who will resend, cleared when a reply is handled
+
+    // For a reply's handler that cannot read the message: the request then counts as lost.
+    void RejectReply() { m_replyRejected = true; }
+
+    // The player leaves. The logout notice, if there is one, is sent before this; afterwards nothing that was
+    // meant for him is sent, resent or handled any more, and the push channel is closed.
+    void EndSession();
+    // Before the program ends: waits until the logout notice has been answered, at most `seconds`.
+    void FinishLogout(float seconds = 2);
+
+    // The push channel. Connecting while an attempt is under way changes nothing; an open channel is closed
+    // first. A failed attempt is repeated up to five times.
+    void ConnectServerByURL(const std::string& host, int port);
+    void ConnectServerByIP(const std::string& address, int port);
+    void ReConnectTcp();  // to the server of the last call
+    // Without a connection the message is dropped and a new connection tried.
+    void SendTCPPacket(int opcode, const google::protobuf::Message& message);
+
+    // Buffers for requests, taken from a pool: see vestra_win::Allocator.
+    vestra_win::MemNode* QueryMemNode(unsigned int size) { return m_pool.query_node(size); }
+    void RecoverMemNode(vestra_win::MemNode* node) { m_pool.recover_node(node); }
+
+    // Places kept for scripts.
+    void RegisterLuaPacketHandler(int opcode);
+    void RegisterLuaPacketScriptHandler(int handler) { m_luaHandler = handler; }
+    void RegisterLuaPacketExceptionScriptHandler(int handler) { m_luaExceptionHandler = handler; }
+    int GetLuaPacketScriptHandler() const { return m_luaHandler; }
+    int GetLuaPacketExceptionScriptHandler() const { return m_luaExceptionHandler; }
+
+    // Owns a request's buffer and gives it back to the pool.
+    struct Recover {
+        void operator()(vestra_win::MemNode* node) const;
+    };
+    using Record = std::unique_ptr<vestra_win::MemNode, Recover>;
+
+private:
+    void startTransfer(Record record);
+    void finishTransfer(HttpTransfer& transfer);
+    void handleReply(HttpTransfer& transfer);
+    void handleFailure(HttpTransfer& transfer);
+    void takePushes();
+
+    vestra_win::Allocator<512u, 4u> m_pool;  // outlives every record below
+    std::unique_ptr<HttpTransfers> m_transfers;
+    std::unique_ptr<PushChannel> m_push;
+    std::unique_ptr<PacketFactoryManager> m_factories;
+    INetPlayer* m_player = nullptr;
+    INetLossHandler* m_lossHandler = nullptr;
+
+    std::deque<Record> m_waiting;
+    std::deque<Record> m_lost;
+    int m_session = 0;  // counts the players who have left: replies to their requests are not handled
+    bool m_replyRejected = false;
+    int m_luaHandler = 0;
+    int m_luaExceptionHandler = 0;
+};
