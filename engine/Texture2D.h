@@ -35,6 +35,9 @@ public:
     // The picture's colours were multiplied by their alpha when it was read.
     bool isPremultiplied() const { return m_premultiplied; }
     void replacePixels(std::vector<uint8_t> rgba);
+    // Changes a rectangle, counted from the top left, and leaves the rest on the graphics card as it is: for
+    // pages that fill up bit by bit, such as the letters of fonts. Only for textures made from pixels.
+    void writePixels(int x, int y, int width, int height, const uint8_t* rgba);
     // The copy that is kept for a lost surface; files are read again instead and answer nothing here.
     const std::vector<uint8_t>& getPixels() const { return m_pixels; }
 
