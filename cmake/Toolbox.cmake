@@ -53,3 +53,11 @@ function(game_tests name)
                          ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
 endfunction()
 include(GoogleTest)
+
+# secret_setting(NAME TEXT): a setting that lives in the build folder only; random unless given.
+function(secret_setting name text)
+    if(NOT ${name})
+        string(RANDOM LENGTH 27 secret)
+        set(${name} ${secret} CACHE STRING "${text}" FORCE)
+    endif()
+endfunction()

@@ -1,0 +1,178 @@
+#pragma once
+
+#include "engine/Geometry.h"
+#include "tables/GoodsItem.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How a table file becomes records. A record is a plain struct. Its columns are listed once, in the order of
+// the file, and from that list come the reader, the checker and the header line of a new file:
+//
+//     // What the n-th energy purchase of a day costs.                         (in a header)
+//     struct BuyEnergyData : IData {
+//         static const Table& table();
+//         int m_nId = -1;     // which purchase
+//         int m_nPrice = 0;   // in diamonds
+//     };
+//
+//     TABLE(BuyEnergyData, "buytili") {                                        (in its source)
+//         COLUMN(m_nId);
+//         COLUMN(m_nPrice);
+//     }
+//
+// A line of TableList.cpp then has it loaded with all others, and everybody finds its rows through
+// TDataManager<BuyEnergyData>. A table that needs keys or look-ups of its own derives from TableRows: see
+// there.
+//
+// The type of the field says how a column is read:
+//     int, int64_t, float, double    a number; text behind it is ignored
+//     bool                           a number; 0 is false
+//     std::string                    a text, see size()
+//     std::vector<int, float, std::string>   pieces separated by ";", see split()
+//     std::vector<std::vector<int>>  lists separated by ";", their numbers by "|", see split()
+//     std::vector<GoodsItem>         goods separated by ";", each "type|value|amount"
+//     engine::Vec2                   "x,y"
+//     std::vector<engine::Vec2>      points separated by ";"
+// COLUMN_READ hands any other form to a function of the table, SKIPPED passes over a column that nobody
+// reads.
+
+// A row of a table.
+struct IData {};
+
+class Column {
+public:
+    enum class Type : uint8_t {
+        Skipped,
+        SkippedInt,
+        Int,
+        Int64,
+        Float,
+        Double,
+        Bool,
+        Text,
+        IntList,
+        FloatList,
+        TextList,
+        IntLists,
+        Goods,
+        Point,
+        PointList,
+        Read,
+    };
+
+    // Reads `text` into the row; false when it can't. `argument` tells the columns of one reader apart.
+    using Reader = bool (*)(void* row, std::string_view text, int argument);
+
+    // Made by the macros below: `row` is any record, `field` its member.
+    explicit Column(const char* title, Type type = Type::Skipped);
+    Column(const char* title, Reader reader, int argument);
+    Column(const char* title, const void* row, const int& field);
+    Column(const char* title, const void* row, const int64_t& field);
+    Column(const char* title, const void* row, const float& field);
+    Column(const char* title, const void* row, const double& field);
+    Column(const char* title, const void* row, const bool& field);
+    Column(const char* title, const void* row, const std::string& field);
+    Column(const char* title, const void* row, const std::vector<int>& field);
+    Column(const char* title, const void* row, const std::vector<float>& field);
+    Column(const char* title, const void* row, const std::vector<std::string>& field);
+    Column(const char* title, const void* row, const std::vector<std::vector<int>>& field);
+    Column(const char* title, const void* row, const std::vector<GoodsItem>& field);
+    Column(const char* title, const void* row, const engine::Vec2& field);
+    Column(const char* title, const void* row, const std::vector<engine::Vec2>& field);
+
+    // A column is required: a row without it is refused. An optional one may be empty, or the line may end
+    // before it; the field then keeps the value that the struct gives it.
+    Column& optional();
+    // A text keeps at most size - 1 bytes, never half a character. 128 unless told otherwise.
+    Column& size(int bytes);
+    // Separators of a list and, where its pieces are lists or points again, inside a piece.
+    Column& split(char pieces, char inside = 0);
+    // Written before a text that isn't empty: the folder of an image, for example.
+    Column& prefix(const char* text);
+    // The number, or each number of a list, is an id of that table; 0 and below mean none. In a list of lists
+    // it is the number at `position`. Only the checker follows links.
+    Column& link(const char* table, int position = 0);
+    // With other columns so marked the row's key. Where none is marked, that is m_nId.
+    Column& key();
+
+private:
+    friend class Table;
+    friend class TableCheck;
+
+    Column(const char* title, Type type, const void* row, const void* field);
+    bool read(std::string_view text, void* row) const;
+
+    std::string m_title;
+    Type m_type;
+    bool m_required = true;
+    bool m_key = false;
+    char m_split = ';';
+    char m_splitInside = '|';
+    int m_size = 128;
+    int m_argument = 0;
+    ptrdiff_t m_offset = 0;
+    Reader m_reader = nullptr;
+    const char* m_prefix = nullptr;
+    const char* m_link = nullptr;
+    int m_linkPosition = 0;
+};
+
+// The description of one table file.
+class Table {
+public:
+    // Made by the macros below.
+    Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table));
+    Column& add(const Column& column);  // to be completed before the next one is added
+
+    const char* name() const { return m_name; }
+    // Where the file lies, below the resource folders.
+    std::string path() const;
+    // The titles of the columns, separated by tabs, without a line end.
+    std::string header() const;
+    bool hasColumn(std::string_view title) const;
+
+    // Fills the row (a fresh record of this table) from a line without its line end. Answers the column that
+    // refused the line, or null when all is well.
+    const Column* read(const char* line, size_t length, void* row) const;
+
+    // What to tell people about a refusal: "column 3 (skeletonId) is missing or is no number".
+    std::string explain(const Column& refusal) const;
+
+private:
+    friend class TableCheck;
+
+    const char* m_name;
+    std::shared_ptr<void> (*m_newRow)();
+    std::vector<Column> m_columns;
+};
+
+template <class Row, bool (*function)(Row& row, std::string_view text, int argument)>
+bool readColumn(void* row, std::string_view text, int argument) {
+    return function(*static_cast<Row*>(row), text, argument);
+}
+
+// Begins the list of a record's columns; COLUMN and the others stand in its braces.
+#define TABLE(Record, name) TABLE_NAMED(Record, table, name)
+
+// For a record that two files share: `function` is the static function that answers this description.
+#define TABLE_NAMED(Record, function, name)                                             \
+    static void function##Columns(Table& table, const Record& row);                     \
+    const Table& Record::function() {                                                   \
+        static const Table table(                                                       \
+            name, []() -> std::shared_ptr<void> { return std::make_shared<Record>(); }, \
+            [](Table& table) { function##Columns(table, Record()); });                  \
+        return table;                                                                   \
+    }                                                                                   \
+    static void function##Columns(Table& table, const Record& row)
+
+#define COLUMN(field) table.add(Column(#field, &row, row.field))
+// `function` is bool (Record& row, std::string_view text, int argument).
+#define COLUMN_READ(title, function, argument) \
+    table.add(Column(title, readColumn<std::decay_t<decltype(row)>, function>, argument))
+#define SKIPPED(title) table.add(Column(title)).optional()
+// Not kept, but the row is refused when no number stands there.
+#define SKIPPED_NUMBER(title) table.add(Column(title, Column::Type::SkippedInt))
