@@ -95,6 +95,14 @@ struct Color4F {
     Color4F(float r, float g, float b, float a) : r(r), g(g), b(b), a(a) {}
 };
 
+// Values outside 0 to 1 are taken as the nearest end.
+inline Color4B toBytes(Color4F color) {
+    auto byte = [](float value) {
+        return uint8_t(value > 0 ? (value < 1 ? value * 255 + 0.5f : 255.0f) : 0.0f);
+    };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
 // A plane transform: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;

@@ -37,6 +37,10 @@ struct Vertex {
 
 enum class Shader : uint8_t { Normal, Gray };
 
+// Pictures and colours are given with straight alpha and multiplied by it on their way to the card, so that
+// the edges of scaled pictures keep their colour; SrcAlpha as a source factor therefore means the same as
+// One. Where the destination factor is One, light is added and the shape (alpha) underneath stays.
+
 // Collects what the nodes draw, in order, and sends it to the graphics card in as few calls as the order
 // allows: a batch ends only where texture, blend, clip or shader changes. Vertices are given in world space.
 // Without a drawing context everything is counted but nothing is drawn.
@@ -65,12 +69,16 @@ public:
     // Sends what is waiting. Nodes that call the graphics card themselves do this first.
     void flush();
 
+    // Screen pixels per world point; callers that round to whole pixels need it.
+    Vec2 getPixelScale() const;
+
     // The director frames all drawing with these. `view` is the part of the window in pixels, `design` the
     // size in points that is stretched over it.
     void beginFrame(Rect view, Size design, Color4F clear);
     void endFrame();
-    // Everything between these is drawn into the texture instead of the screen.
-    void beginTarget(Texture2D* target, Color4F* clear);
+    // Everything between these is drawn into the texture instead of the screen, also outside of a frame. A
+    // null `clear` keeps what the texture holds.
+    void beginTarget(Texture2D* target, const Color4F* clear);
     void endTarget();
 
     // Pixels of the present surface, 4 bytes each, top row first; empty without a drawing context.
@@ -79,6 +87,12 @@ public:
     // Of the last finished frame.
     int getDrawCalls() const;
     int getQuads() const;
+
+    // The drawing surface in use: a new number after every loss, 0 without a drawing context. What lies on
+    // the graphics card belongs to one of them.
+    static int surface();
+    // The view calls this when its drawing context was destroyed or made again.
+    static void surfaceLost();
 
 private:
     struct Impl;

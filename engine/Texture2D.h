@@ -16,8 +16,10 @@ namespace engine {
 // drawing surface was lost.
 class Texture2D : public Object {
 public:
-    // From pixels, 4 bytes each (red, green, blue, alpha, not premultiplied), top row first.
+    // From pixels, 4 bytes each (red, green, blue, alpha, not premultiplied), top row first. Without any the
+    // texture is transparent, to be drawn into.
     static Texture2D* create(int width, int height, std::vector<uint8_t> rgba);
+    bool init(int width, int height, std::vector<uint8_t> rgba);
     ~Texture2D() override;
 
     Size getSize() const { return {float(m_width), float(m_height)}; }
@@ -32,8 +34,6 @@ public:
 
     // For the renderer: the card's name of the picture, uploaded when needed; 0 without a drawing context.
     unsigned glName();
-    // The picture's colours were multiplied by their alpha when it was read.
-    bool isPremultiplied() const { return m_premultiplied; }
     void replacePixels(std::vector<uint8_t> rgba);
     // Changes a rectangle, counted from the top left, and leaves the rest on the graphics card as it is: for
     // pages that fill up bit by bit, such as the letters of fonts. Only for textures made from pixels.
@@ -41,11 +41,16 @@ public:
     // The copy that is kept for a lost surface; files are read again instead and answer nothing here.
     const std::vector<uint8_t>& getPixels() const { return m_pixels; }
 
+    // Called before the surface may be lost: what was drawn into textures exists nowhere else and is copied.
+    static void saveTargets();
+
 private:
     friend class TextureCache;
-    friend class RenderTexture;
     friend class Renderer;
-    bool init(int width, int height, std::vector<uint8_t> rgba);
+    void upload(const uint8_t* premultiplied);
+    void uploadChange();
+    bool needsStretching() const;
+    void becomeTarget();
 
     int m_width = 0;
     int m_height = 0;
@@ -54,7 +59,12 @@ private:
     unsigned m_glName = 0;
     int m_surface = 0;  // the drawing surface for which m_glName is valid
     bool m_repeat = false;
-    bool m_premultiplied = false;
+    bool m_stale = false;  // everything has to be uploaded again
+    // What writePixels changed since the last upload.
+    struct {
+        int left, top, right, bottom;
+    } m_change{};
+    bool m_premultiplied = false;  // m_pixels were read back from the card
 };
 
 // All pictures that were read from files, by full path: relative names give the same entry.

@@ -1,0 +1,404 @@
+#include "engine/Texture2D.h"
+
+#include <GLES2/gl2.h>
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Renderer.h"
+
+namespace engine {
+
+namespace {
+
+// What a picture file holds, ready for the graphics card.
+struct Picture {
+    int width = 0;
+    int height = 0;
+    std::vector<uint8_t> premultiplied;
+    std::string error;  // why there are no pixels
+};
+
+void premultiply(std::vector<uint8_t>& rgba) {
+    for (size_t i = 0; i + 3 < rgba.size(); i += 4) {
+        unsigned alpha = rgba[i + 3];
+        if (alpha == 255) continue;
+        for (size_t c = i; c < i + 3; ++c)
+            rgba[c] = uint8_t((rgba[c] * alpha + 127) / 255);
+    }
+}
+
+// Any thread.
+Picture readPicture(const std::string& path) {
+    static std::once_flag once;  // the library would load its decoders on first use, unguarded
+    std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
+
+    Picture picture;
+    auto bytes = Files::get().read(path);
+    if (!bytes) {
+        picture.error = "cannot be read";
+        return picture;
+    }
+    SDL_Surface* file = IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
+    SDL_Surface* surface = file ? SDL_ConvertSurfaceFormat(file, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    if (surface && surface->w > 0 && surface->h > 0) {
+        picture.width = surface->w;
+        picture.height = surface->h;
+        size_t row = size_t(surface->w) * 4;
+        picture.premultiplied.resize(row * size_t(surface->h));
+        for (int y = 0; y < surface->h; ++y)
+            std::memcpy(&picture.premultiplied[size_t(y) * row],
+                        static_cast<const uint8_t*>(surface->pixels) + size_t(y) * size_t(surface->pitch),
+                        row);
+        premultiply(picture.premultiplied);
+    } else {
+        picture.error = SDL_GetError();
+    }
+    SDL_FreeSurface(surface);
+    SDL_FreeSurface(file);
+    return picture;
+}
+
+int nextPowerOfTwo(int value) {
+    int power = 1;
+    while (power < value)
+        power *= 2;
+    return power;
+}
+
+// Textures that were drawn into: what they show exists nowhere else. Never destroyed, since textures may die
+// while the program ends.
+std::set<Texture2D*>& targets() {
+    static auto* textures = new std::set<Texture2D*>;
+    return *textures;
+}
+
+}  // namespace
+
+Texture2D* Texture2D::create(int width, int height, std::vector<uint8_t> rgba) {
+    return make<Texture2D>(width, height, std::move(rgba));
+}
+
+bool Texture2D::init(int width, int height, std::vector<uint8_t> rgba) {
+    if (width <= 0 || height <= 0 || (!rgba.empty() && rgba.size() != size_t(width) * size_t(height) * 4)) {
+        log("Texture2D: %zu bytes are no picture of %d x %d pixels", rgba.size(), width, height);
+        return false;
+    }
+    m_width = width;
+    m_height = height;
+    m_pixels = std::move(rgba);
+    return true;
+}
+
+Texture2D::~Texture2D() {
+    targets().erase(this);
+    if (m_glName && m_surface == Renderer::surface()) glDeleteTextures(1, &m_glName);
+}
+
+// Older cards repeat only pictures whose sides are powers of two.
+bool Texture2D::needsStretching() const {
+    return m_repeat && (m_width != nextPowerOfTwo(m_width) || m_height != nextPowerOfTwo(m_height)) &&
+           !SDL_GL_ExtensionSupported("GL_OES_texture_npot");
+}
+
+void Texture2D::setRepeat(bool repeat) {
+    if (repeat == m_repeat) return;
+    m_repeat = repeat;
+    if (!m_glName || m_surface != Renderer::surface()) return;
+    if (needsStretching()) {
+        m_stale = true;
+        return;
+    }
+    glBindTexture(GL_TEXTURE_2D, m_glName);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+unsigned Texture2D::glName() {
+    int surface = Renderer::surface();
+    if (!surface) return 0;
+    if (m_glName && m_surface == surface && !m_stale) {
+        if (m_change.right == 0) return m_glName;
+        if (!needsStretching()) {
+            uploadChange();
+            return m_glName;
+        }
+    }
+    if (!m_path.empty()) {
+        Picture picture = readPicture(m_path);
+        if (picture.width != m_width || picture.height != m_height) {
+            log("%s: this picture is gone or has changed: %s", m_path.c_str(), picture.error.c_str());
+            picture.premultiplied.assign(size_t(m_width) * size_t(m_height) * 4, 0);
+        }
+        upload(picture.premultiplied.data());
+    } else if (m_premultiplied) {
+        upload(m_pixels.data());
+        m_pixels = {};
+        m_premultiplied = false;
+    } else {
+        std::vector<uint8_t> pixels = m_pixels;
+        pixels.resize(size_t(m_width) * size_t(m_height) * 4);
+        premultiply(pixels);
+        upload(pixels.data());
+    }
+    return m_glName;
+}
+
+void Texture2D::upload(const uint8_t* premultiplied) {
+    int surface = Renderer::surface();
+    if (!m_glName || m_surface != surface) glGenTextures(1, &m_glName);
+    m_surface = surface;
+    m_stale = false;
+    m_change = {};
+    glBindTexture(GL_TEXTURE_2D, m_glName);
+    GLint wrap = m_repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+
+    int width = m_width, height = m_height;
+    SDL_Surface* stretched = nullptr;
+    if (needsStretching()) {
+        SDL_Surface* original = SDL_CreateRGBSurfaceWithFormatFrom(
+            const_cast<uint8_t*>(premultiplied), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+        stretched = SDL_CreateRGBSurfaceWithFormat(0, nextPowerOfTwo(width), nextPowerOfTwo(height), 32,
+                                                   SDL_PIXELFORMAT_RGBA32);
+        if (original && stretched && SDL_SoftStretchLinear(original, nullptr, stretched, nullptr) == 0) {
+            width = stretched->w;
+            height = stretched->h;
+            premultiplied = static_cast<const uint8_t*>(stretched->pixels);
+        }
+        SDL_FreeSurface(original);
+    }
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    if (width > largest || height > largest) {
+        log("%s: %d x %d pixels are more than this device can draw (%d)", m_path.c_str(), width, height,
+            largest);
+        const uint8_t nothing[4] = {};
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nothing);
+    } else {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, premultiplied);
+    }
+    SDL_FreeSurface(stretched);
+}
+
+void Texture2D::replacePixels(std::vector<uint8_t> rgba) {
+    if (rgba.size() != size_t(m_width) * size_t(m_height) * 4) {
+        log("Texture2D: %zu bytes are no picture of %d x %d pixels", rgba.size(), m_width, m_height);
+        return;
+    }
+    m_path.clear();  // no longer what the file says
+    m_pixels = std::move(rgba);
+    m_premultiplied = false;
+    m_stale = true;
+}
+
+void Texture2D::writePixels(int x, int y, int width, int height, const uint8_t* rgba) {
+    if (x < 0 || y < 0 || width <= 0 || height <= 0 || width > m_width - x || height > m_height - y) {
+        log("Texture2D: %d x %d pixels at %d, %d are not within %d x %d", width, height, x, y, m_width,
+            m_height);
+        return;
+    }
+    m_pixels.resize(size_t(m_width) * size_t(m_height) * 4);
+    for (int row = 0; row < height; ++row)
+        std::memcpy(&m_pixels[(size_t(y + row) * size_t(m_width) + size_t(x)) * 4],
+                    rgba + size_t(row) * size_t(width) * 4, size_t(width) * 4);
+    if (m_change.right == 0) m_change = {x, y, x + width, y + height};
+    m_change = {std::min(m_change.left, x), std::min(m_change.top, y), std::max(m_change.right, x + width),
+                std::max(m_change.bottom, y + height)};
+}
+
+void Texture2D::uploadChange() {
+    int width = m_change.right - m_change.left, height = m_change.bottom - m_change.top;
+    std::vector<uint8_t> part(size_t(width) * size_t(height) * 4);
+    for (int row = 0; row < height; ++row)
+        std::memcpy(&part[size_t(row) * size_t(width) * 4],
+                    &m_pixels[(size_t(m_change.top + row) * size_t(m_width) + size_t(m_change.left)) * 4],
+                    size_t(width) * 4);
+    premultiply(part);
+    glBindTexture(GL_TEXTURE_2D, m_glName);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, m_change.left, m_change.top, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    part.data());
+    m_change = {};
+}
+
+// What is drawn into the texture takes the place of its pixels.
+void Texture2D::becomeTarget() {
+    targets().insert(this);
+    m_pixels = {};
+}
+
+void Texture2D::saveTargets() {
+    int surface = Renderer::surface();
+    if (!surface || targets().empty()) return;
+    GLint before = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    GLuint framebuffer = 0;
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    for (Texture2D* texture : targets()) {
+        if (!texture->m_glName || texture->m_surface != surface) continue;
+        texture->m_pixels.resize(size_t(texture->m_width) * size_t(texture->m_height) * 4);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->m_glName, 0);
+        glReadPixels(0, 0, texture->m_width, texture->m_height, GL_RGBA, GL_UNSIGNED_BYTE,
+                     texture->m_pixels.data());
+        texture->m_premultiplied = true;
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
+    glDeleteFramebuffers(1, &framebuffer);
+}
+
+struct TextureCache::Impl {
+    using Callback = std::function<void(Texture2D*)>;
+    struct Call {
+        Ref<Texture2D> texture;
+        Callback done;
+    };
+    struct Finished {
+        std::string path;
+        Picture picture;
+    };
+
+    std::unordered_map<std::string, Ref<Texture2D>> textures;         // by full path
+    std::unordered_map<std::string, std::vector<Callback>> requests;  // under way on the worker
+    std::vector<Call> answered;                                       // needed no reading
+
+    std::thread worker;
+    std::mutex mutex;
+    std::condition_variable wake;
+    // Both sides use these, under the mutex.
+    std::deque<std::string> jobs;
+    std::vector<Finished> finished;
+    bool ending = false;
+
+    void work();
+    Texture2D* add(const std::string& path, const Picture& picture);
+};
+
+void TextureCache::Impl::work() {
+    std::unique_lock<std::mutex> guard(mutex);
+    while (true) {
+        wake.wait(guard, [&] { return ending || !jobs.empty(); });
+        if (ending) return;
+        std::string path = std::move(jobs.front());
+        jobs.pop_front();
+        guard.unlock();
+        Finished result{path, readPicture(path)};
+        guard.lock();
+        finished.push_back(std::move(result));
+    }
+}
+
+Texture2D* TextureCache::Impl::add(const std::string& path, const Picture& picture) {
+    if (picture.premultiplied.empty()) {
+        log("%s: not a readable picture: %s", path.c_str(), picture.error.c_str());
+        return nullptr;
+    }
+    Texture2D* texture = make<Texture2D>(picture.width, picture.height, std::vector<uint8_t>());
+    texture->m_path = path;
+    if (Renderer::surface()) texture->upload(picture.premultiplied.data());
+    textures[path] = texture;
+    return texture;
+}
+
+TextureCache& TextureCache::get() {
+    static TextureCache cache;
+    return cache;
+}
+
+TextureCache::TextureCache() : m_impl(new Impl) {
+    Files::get();  // the worker uses it until this cache is destroyed
+}
+
+TextureCache::~TextureCache() {
+    {
+        std::lock_guard<std::mutex> guard(m_impl->mutex);
+        m_impl->ending = true;
+    }
+    m_impl->wake.notify_all();
+    if (m_impl->worker.joinable()) m_impl->worker.join();
+    delete m_impl;
+}
+
+Texture2D* TextureCache::load(const std::string& name) {
+    std::string path = Files::get().fullPath(name);
+    if (path.empty()) {
+        log("%s: picture not found", name.c_str());
+        return nullptr;
+    }
+    auto known = m_impl->textures.find(path);
+    return known != m_impl->textures.end() ? known->second.get() : m_impl->add(path, readPicture(path));
+}
+
+void TextureCache::loadAsync(const std::string& name, std::function<void(Texture2D*)> done) {
+    std::string path = Files::get().fullPath(name);
+    if (path.empty()) log("%s: picture not found", name.c_str());
+    auto known = m_impl->textures.find(path);
+    if (path.empty() || known != m_impl->textures.end()) {
+        m_impl->answered.push_back({path.empty() ? nullptr : known->second.get(), std::move(done)});
+        return;
+    }
+    std::vector<Impl::Callback>& requests = m_impl->requests[path];
+    requests.push_back(std::move(done));
+    if (requests.size() > 1) return;
+    {
+        std::lock_guard<std::mutex> guard(m_impl->mutex);
+        m_impl->jobs.push_back(path);
+    }
+    if (!m_impl->worker.joinable()) m_impl->worker = std::thread([this] { m_impl->work(); });
+    m_impl->wake.notify_one();
+}
+
+void TextureCache::deliver() {
+    std::vector<Impl::Finished> finished;
+    {
+        std::lock_guard<std::mutex> guard(m_impl->mutex);
+        finished.swap(m_impl->finished);
+    }
+    std::vector<Impl::Call> calls;
+    calls.swap(m_impl->answered);
+    for (const Impl::Finished& result : finished) {
+        auto known = m_impl->textures.find(result.path);  // somebody may have loaded it at once meanwhile
+        Ref<Texture2D> texture =
+            known != m_impl->textures.end() ? known->second.get() : m_impl->add(result.path, result.picture);
+        auto requests = m_impl->requests.find(result.path);
+        for (Impl::Callback& done : requests->second)
+            calls.push_back({texture, std::move(done)});
+        m_impl->requests.erase(requests);
+    }
+    for (const Impl::Call& call : calls)
+        if (call.done) call.done(call.texture);
+}
+
+Texture2D* TextureCache::find(const std::string& name) const {
+    auto known = m_impl->textures.find(Files::get().fullPath(name));
+    return known == m_impl->textures.end() ? nullptr : known->second.get();
+}
+
+void TextureCache::remove(const std::string& name) {
+    m_impl->textures.erase(Files::get().fullPath(name));
+}
+
+void TextureCache::removeUnused() {
+    for (auto it = m_impl->textures.begin(); it != m_impl->textures.end();)
+        it = it->second->owners() == 1 ? m_impl->textures.erase(it) : std::next(it);
+}
+
+void TextureCache::clear() {
+    m_impl->textures.clear();
+}
+
+size_t TextureCache::count() const {
+    return m_impl->textures.size();
+}
+
+}  // namespace engine
