@@ -47,11 +47,18 @@ public:
     Rect getInsets() const { return m_insets; }
 
     void draw(Renderer& renderer) override;
+    // Draws the picture somewhere else, and only what lies in `share` of its content (0 to 1 from the lower
+    // left): for bars, which keep a sprite without having it as a child.
+    void drawPart(Renderer& renderer, const Transform& place, Color4B color, Rect share) const;
 
 private:
+    void showPiece(Rect rect, bool rotated, Vec2 corner, Size originalSize);
+
     Ref<Texture2D> m_texture;
-    Ref<SpriteFrame> m_frame;
+    Ref<SpriteFrame> m_frame;  // kept so that it counts as used
     Rect m_rect;
+    bool m_rotated = false;  // as in SpriteFrame
+    Vec2 m_corner;           // of the piece in the original picture, from the lower left
     Size m_naturalSize;
     Rect m_insets;
     Blend m_blend;

@@ -15,8 +15,8 @@ public:
     bool init(Texture2D* texture, Rect pixels);
 
     Ref<Texture2D> texture;
-    Rect rect;             // in pixels of the texture, counted from its top left
-    bool rotated = false;  // stored turned by 90 degrees clockwise
+    Rect rect;             // what it covers in the texture, in pixels from the top left
+    bool rotated = false;  // stored turned by 90 degrees clockwise: rect is as high as the picture is wide
     Vec2 offset;           // of the trimmed piece's centre from the centre of the original
     Size originalSize;
     std::string name;
