@@ -1,0 +1,53 @@
+#include "systems/Requests.h"
+
+#include <google/protobuf/message.h>
+
+#include "engine/Log.h"
+#include "protobuf/Opcodes.h"
+#include "systems/EventSystem.h"
+#include "systems/NetSystem.h"
+
+namespace {
+
+RequestSink g_sink;
+
+// Answers whether a reply will come. Without `replyOpcode` it is the one that the schema names.
+bool deliver(const google::protobuf::Message& request, unsigned replyOpcode = 0) {
+    const OpcodeInfo* info = findOpcode(opcodeOf(request));
+    if (!info || (!info->reply && !info->overPushChannel)) {
+        engine::log("%s is no request and was not sent", request.GetTypeName().c_str());
+        return false;
+    }
+    if (info->overPushChannel) {
+        replyOpcode = 0;
+    } else if (!replyOpcode) {
+        replyOpcode = info->reply;
+    }
+
+    if (g_sink) {
+        g_sink(request, replyOpcode);
+    } else if (info->overPushChannel) {
+        NetSystem::m_pMySelf->SendTCPPacket(int(info->opcode), request);
+    } else {
+        NetSystem::m_pMySelf->SendHTTPPacket(info->opcode, replyOpcode, request);
+    }
+    return replyOpcode != 0;
+}
+
+}  // namespace
+
+void send(const google::protobuf::Message& request) {
+    send(request, 0);
+}
+
+void send(const google::protobuf::Message& request, unsigned replyOpcode) {
+    if (deliver(request, replyOpcode)) EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);
+}
+
+void sendQuietly(const google::protobuf::Message& request) {
+    deliver(request);
+}
+
+void setRequestSink(RequestSink sink) {
+    g_sink = std::move(sink);
+}
