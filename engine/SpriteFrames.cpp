@@ -1,10 +1,11 @@
 #include "engine/SpriteFrames.h"
 
+#include <tinyxml2.h>
+
 #include <sstream>
 
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/Plist.h"
 
 namespace engine {
 
@@ -19,13 +20,13 @@ struct SheetEntry {
 };
 
 struct Sheet {
-    std::string picture;
+    std::string picture;  // full path or name
     std::vector<SheetEntry> entries;
 };
 
 // "x y width height", then "turned" and "in width height at left top" when they apply.
-bool readEntry(const std::string& text, SheetEntry& entry) {
-    std::istringstream in(text);
+bool readEntry(const char* text, SheetEntry& entry) {
+    std::istringstream in(text ? text : "");
     float x, y, width, height;
     if (!(in >> x >> y >> width >> height)) return false;
     entry.originalSize = {width, height};
@@ -44,26 +45,47 @@ bool readEntry(const std::string& text, SheetEntry& entry) {
 }
 
 bool readSheet(const std::string& path, Sheet& sheet) {
-    PlistValue file;
-    if (!readPlist(path, file)) return false;
-    const PlistValue* frames = file.find("frames");
-    if (!frames || !frames->isDictionary) {
+    auto text = Files::get().read(path);
+    if (!text) {
+        log("%s: sprite sheet not found", path.c_str());
+        return false;
+    }
+    tinyxml2::XMLDocument document;
+    if (document.Parse(text->data(), text->size()) != tinyxml2::XML_SUCCESS) {
+        log("%s: line %d: not a property list", path.c_str(), document.ErrorLineNum());
+        return false;
+    }
+    const auto* plist = document.FirstChildElement("plist");
+    const auto* dict = plist ? plist->FirstChildElement("dict") : nullptr;
+    const tinyxml2::XMLElement* frames = nullptr;
+    for (auto* key = dict ? dict->FirstChildElement("key") : nullptr; key;
+         key = key->NextSiblingElement("key")) {
+        const auto* value = key->NextSiblingElement();
+        std::string name = key->GetText() ? key->GetText() : "";
+        if (value && name == "picture" && value->GetText()) sheet.picture = value->GetText();
+        if (value && name == "frames" && value->Name() == std::string("dict")) frames = value;
+    }
+    if (!frames) {
         log("%s: a sprite sheet without \"frames\"", path.c_str());
         return false;
     }
-    for (const PlistValue& frame : frames->values) {
+    for (auto* key = frames->FirstChildElement("key"); key; key = key->NextSiblingElement("key")) {
+        const auto* value = key->NextSiblingElement("string");
         SheetEntry entry;
-        if (!readEntry(frame.text, entry)) {
-            log("%s: line %d: \"%s\" is no place in a picture", path.c_str(), frame.line, frame.text.c_str());
+        if (!key->GetText() || value != key->NextSiblingElement() || !value ||
+            !readEntry(value->GetText(), entry)) {
+            log("%s: line %d: not a frame", path.c_str(), key->GetLineNum());
             return false;
         }
-        entry.name = frame.key;
+        entry.name = key->GetText();
         sheet.entries.push_back(entry);
     }
-    const PlistValue* picture = file.find("picture");
-    std::string ownName = path.substr(path.rfind('/') + 1);
-    sheet.picture =
-        Files::get().beside(path, picture ? picture->text : ownName.substr(0, ownName.rfind('.')) + ".png");
+    // The picture lies beside the sheet and has its name, unless the sheet says otherwise.
+    std::string folder = path.substr(0, path.rfind('/') + 1);
+    if (sheet.picture.empty())
+        sheet.picture = path.substr(0, path.rfind('.')) + ".png";
+    else if (Files::get().exists(folder + sheet.picture))
+        sheet.picture = folder + sheet.picture;
     return true;
 }
 
@@ -106,21 +128,19 @@ SpriteFrames::~SpriteFrames() {
     delete m_impl;
 }
 
-bool SpriteFrames::add(const std::string& plist, Texture2D* texture) {
+std::vector<Ref<SpriteFrame>> SpriteFrames::read(const std::string& plist, Texture2D* texture) {
+    std::vector<Ref<SpriteFrame>> frames;
     std::string path = Files::get().fullPath(plist);
-    if (!path.empty() && m_impl->complete.count(path)) return true;
     Sheet sheet;
-    if (!readSheet(path.empty() ? plist : path, sheet)) return false;
+    if (!readSheet(path.empty() ? plist : path, sheet)) return {};
+    if (sheet.entries.empty()) log("%s: a sprite sheet without frames", path.c_str());
     if (!texture) texture = TextureCache::get().load(sheet.picture);
-    if (!texture) return false;
+    if (!texture) return {};
     for (const SheetEntry& entry : sheet.entries) {
-        if (entry.rect.right() <= texture->getWidth() && entry.rect.top() <= texture->getHeight()) continue;
-        log("%s: frame \"%s\" reaches beyond the picture", path.c_str(), entry.name.c_str());
-        return false;
-    }
-    for (const SheetEntry& entry : sheet.entries) {
-        auto known = m_impl->frames.find(entry.name);
-        if (known != m_impl->frames.end() && known->second.sheet == path) continue;
+        if (entry.rect.right() > texture->getWidth() || entry.rect.top() > texture->getHeight()) {
+            log("%s: frame \"%s\" reaches beyond the picture", path.c_str(), entry.name.c_str());
+            return {};
+        }
         SpriteFrame* frame = SpriteFrame::create(texture, entry.rect);
         Size size = entry.rotated ? Size(entry.rect.height, entry.rect.width)
                                   : Size(entry.rect.width, entry.rect.height);
@@ -129,7 +149,20 @@ bool SpriteFrames::add(const std::string& plist, Texture2D* texture) {
         frame->originalSize = entry.originalSize;
         frame->offset = {entry.corner.x + (size.width - entry.originalSize.width) / 2,
                          (entry.originalSize.height - size.height) / 2 - entry.corner.y};
-        m_impl->put(entry.name, frame, path);
+        frames.emplace_back(frame);
+    }
+    return frames;
+}
+
+bool SpriteFrames::add(const std::string& plist, Texture2D* texture) {
+    std::string path = Files::get().fullPath(plist);
+    if (!path.empty() && m_impl->complete.count(path)) return true;
+    std::vector<Ref<SpriteFrame>> frames = read(plist, texture);
+    if (frames.empty()) return false;
+    for (SpriteFrame* frame : frames) {
+        auto known = m_impl->frames.find(frame->name);
+        if (known != m_impl->frames.end() && known->second.sheet == path) continue;
+        m_impl->put(frame->name, frame, path);
     }
     m_impl->complete.insert(path);
     return true;

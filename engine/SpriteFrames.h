@@ -30,6 +30,8 @@ public:
     // Reads the sheet and its picture (or takes the one given). Adding a sheet again does nothing. False and
     // one log line when it is missing or damaged.
     bool add(const std::string& plist, Texture2D* texture = nullptr);
+    // The same, but the frames belong to the caller alone, whatever names others use. Empty on failure.
+    static std::vector<Ref<SpriteFrame>> read(const std::string& plist, Texture2D* texture = nullptr);
     void addFrame(const std::string& name, SpriteFrame* frame);
     SpriteFrame* find(const std::string& name) const;  // null when unknown
     // The names in a sheet file, without loading its picture.
