@@ -31,8 +31,7 @@ public:
 private:
     struct Shape {
         std::vector<Vec2> points;
-        std::vector<uint16_t> triangles;  // of a filled polygon
-        float width = 0;                  // of a line
+        float width = 0;  // 0: a filled polygon
         Color4F color;
     };
     std::vector<Shape> m_shapes;
