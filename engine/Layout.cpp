@@ -1,10 +1,8 @@
 #include "engine/Layout.h"
 
-#include <rapidjson/document.h>
-#include <rapidjson/error/en.h>
-
 #include "engine/Button.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/LayoutAnimations.h"
 #include "engine/LayoutBinary.h"
 #include "engine/Log.h"
@@ -16,46 +14,14 @@ namespace engine {
 
 namespace {
 
-using Json = rapidjson::Value;
+using Json = json::Value;
+using json::readColor;
+using json::readNumber;
+using json::readNumbers;
+using json::toText;
+using json::view;
 
 constexpr int kDeepest = 64;
-
-std::string_view view(const Json& text) {
-    return {text.GetString(), text.GetStringLength()};
-}
-
-std::string toText(const Json& text) {
-    return std::string(view(text));
-}
-
-// "#rrggbb" or "#rrggbbaa".
-bool readColor(const Json& value, Color4B& color) {
-    if (!value.IsString()) return false;
-    std::string_view text = view(value);
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-    uint32_t bits = 0;
-    for (char c : text.substr(1)) {
-        char low = char(c | 32);
-        if ((c < '0' || c > '9') && (low < 'a' || low > 'f')) return false;
-        bits = bits << 4 | uint32_t(c <= '9' ? c - '0' : low - 'a' + 10);
-    }
-    if (text.size() == 7) bits = bits << 8 | 255;
-    color = {uint8_t(bits >> 24), uint8_t(bits >> 16), uint8_t(bits >> 8), uint8_t(bits)};
-    return true;
-}
-
-bool readNumber(const Json& value, float& number) {
-    if (!value.IsNumber()) return false;
-    number = value.GetFloat();
-    return std::isfinite(number);
-}
-
-bool readNumbers(const Json& value, float* numbers, unsigned count) {
-    if (!value.IsArray() || value.Size() != count) return false;
-    for (unsigned i = 0; i < count; ++i)
-        if (!readNumber(value[i], numbers[i])) return false;
-    return true;
-}
 
 struct Picture {
     std::string name;
@@ -533,17 +499,6 @@ private:
     std::shared_ptr<LayoutAnimations> m_animations;
 };
 
-// One log line and false when the text is no JSON.
-bool parseJson(const std::string& text, const std::string& path, rapidjson::Document& document) {
-    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
-    if (!document.HasParseError()) return true;
-    size_t offset = std::min(document.GetErrorOffset(), text.size());
-    log("%s: the layout is damaged, line %d: %s", path.c_str(),
-        int(std::count(text.begin(), text.begin() + std::ptrdiff_t(offset), '\n')) + 1,
-        rapidjson::GetParseError_En(document.GetParseError()));
-    return false;
-}
-
 }  // namespace
 
 namespace layout {
@@ -562,15 +517,15 @@ Widget* loadFromBytes(const std::string& bytes, const std::string& path) {
             log("%s: the layout is damaged, %s", path.c_str(), cause);
             return nullptr;
         }
-    } else if (!parseJson(bytes, path, document)) {
+    } else if (!json::parse(bytes, path, "layout", document)) {
         return nullptr;
     }
     return Builder(path).build(document);
 }
 
-std::string toBinary(const std::string& json, const std::string& path) {
+std::string toBinary(const std::string& text, const std::string& path) {
     rapidjson::Document document;
-    return parseJson(json, path, document) ? layoutbinary::encode(document) : "";
+    return json::parse(text, path, "layout", document) ? layoutbinary::encode(document) : "";
 }
 
 }  // namespace layout

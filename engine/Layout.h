@@ -25,7 +25,7 @@ void stop(int handle);
 bool isPlaying(int handle);
 
 // The compact form of a JSON layout; empty and one log line when it is damaged.
-std::string toBinary(const std::string& json, const std::string& path);
+std::string toBinary(const std::string& text, const std::string& path);
 
 }  // namespace layout
 
