@@ -2,39 +2,35 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/Node.h"
-#include "engine/Renderer.h"
+#include "engine/SpriteFrames.h"
 
 namespace engine {
 
-// The pictures of a skeleton's parts by name: docs/skeletons.md.
+// The pictures of a figure's parts by name. The file is a sprite sheet (docs/sprite-sheets.md) whose names
+// are its own: other figures may use the same.
 class SkeletonAtlas : public Object {
 public:
-    struct Region {
-        Texture2D* texture = nullptr;
-        Rect rect;  // pixels from the top left
-        bool rotated = false;
-        Vec2 offset;
-        Size originalSize;
-    };
     static SkeletonAtlas* load(const std::string& file);  // null and one log line when missing or damaged
-    const Region* find(const std::string& name) const;
+    SpriteFrame* find(const std::string& name) const;     // null when unknown
 
 private:
-    std::map<std::string, Region> m_regions;
-    std::vector<Ref<Texture2D>> m_textures;
+    std::map<std::string, Ref<SpriteFrame>> m_frames;
 };
 
-// Bones, skins and animations, shared by all figures that look alike. Deleted by its last owner.
+// Bones, skins and animations, shared by all figures that look alike: docs/skeletons.md. Deleted by its last
+// owner.
 class SkeletonData : public Object {
 public:
     struct Content;
 
     // Null and one log line on failure.
     static SkeletonData* load(const std::string& file, SkeletonAtlas* atlas, float scale = 1);
+    SkeletonData();
     ~SkeletonData() override;
 
     float getHeight() const;
@@ -45,7 +41,6 @@ public:
     const Content& content() const { return *m_content; }
 
 private:
-    Ref<SkeletonAtlas> m_atlas;
     std::unique_ptr<Content> m_content;
 };
 
@@ -54,7 +49,7 @@ class Skeleton : public Node {
 public:
     struct Bone {
         float x = 0, y = 0;            // in the parent bone's space
-        float worldX = 0, worldY = 0;  // in the figure's space; 0 before the first update
+        float worldX = 0, worldY = 0;  // in the figure's space, not mirrored; 0 before the first update
         float worldRotation = 0;
     };
     // What a listener hears: which track and which animation.
@@ -65,10 +60,11 @@ public:
     static Skeleton* create(SkeletonData* data);
     static Skeleton* create(const std::string& dataFile, const std::string& atlasFile, float scale = 1);
     bool init(SkeletonData* data);
+    Skeleton();
     ~Skeleton() override;
 
-    bool setSkin(const std::string& name);  // false when unknown: the old one stays
-    void setMirrored(bool mirrored);        // left and right
+    bool setSkin(const std::string& name);                      // false when unknown: the old one stays
+    void setMirrored(bool mirrored) { m_mirrored = mirrored; }  // left and right
     bool isMirrored() const { return m_mirrored; }
     void setTimeScale(float scale) { m_timeScale = scale; }  // 0: frozen
     float getTimeScale() const { return m_timeScale; }
@@ -77,10 +73,11 @@ public:
     // Starts an animation. Listeners hear the end of the old one and the start of the new one before this
     // returns. False for an unknown or empty name, which changes nothing.
     bool setAnimation(int track, const std::string& name, bool loop);
-    // Plays after the one under way.
+    // Plays after the one under way, which ends with its present pass; `delay` comes between.
     bool addAnimation(int track, const std::string& name, bool loop, float delay = 0);
     void clearTrack(int track);
-    const std::string& getAnimation(int track = 0) const;  // empty when none runs
+    // The animation last set, also when it has ended and its last pose stays; empty when there is none.
+    const std::string& getAnimation(int track = 0) const;
     bool hasAnimation(const std::string& name) const { return m_data && m_data->getDuration(name) >= 0; }
 
     // Null for a missing bone, which is normal. Valid until the figure dies.
@@ -99,6 +96,12 @@ public:
 
 private:
     struct State;
+    bool begin(int track, int animation, bool loop);
+    bool advance(int track, float dt);
+    void pose();
+    template <class Handler, class... Texts>
+    bool tell(const Handler& listener, int track, const Texts&... texts);
+
     Ref<SkeletonData> m_data;
     std::unique_ptr<State> m_state;
     bool m_mirrored = false;
