@@ -20,13 +20,18 @@ set(GAME_WARNINGS -Wall -Wextra -Wno-unused-parameter -Werror=return-type -Werro
 
 # game_floor(NAME DIR LINKS ...): every source below DIR becomes the static library NAME. New files are
 # found by themselves. Headers are included by their floor: "engine/Node.h", "systems/EventSystem.h".
+# MANY_MESSAGES: most sources use generated messages, which are then precompiled for all of them.
 function(game_floor name dir)
-    cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+    cmake_parse_arguments(ARG "MANY_MESSAGES" "" "LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${dir}/*.cpp)
     if(sources)
         add_library(${name} STATIC ${sources})
         target_compile_options(${name} PRIVATE ${GAME_WARNINGS})
-        target_precompile_headers(${name} PRIVATE <cmake/Common.h>)
+        if(ARG_MANY_MESSAGES)
+            target_precompile_headers(${name} REUSE_FROM messages)
+        else()
+            target_precompile_headers(${name} PRIVATE <cmake/Common.h>)
+        endif()
         set(scope PUBLIC)
     else()
         add_library(${name} INTERFACE)

@@ -1,9 +1,6 @@
 #include "engine/Config.h"
 
-#include <tinyxml2.h>
-
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/Plist.h"
 
 namespace engine {
 
@@ -13,31 +10,10 @@ Config& Config::get() {
 }
 
 bool Config::load(const std::string& name) {
-    auto text = Files::get().read(name);
-    if (!text) {
-        log("%s: settings file not found", name.c_str());
-        return false;
-    }
-    tinyxml2::XMLDocument document;
-    if (document.Parse(text->data(), text->size()) != tinyxml2::XML_SUCCESS) {
-        log("%s: line %d: not a property list", name.c_str(), document.ErrorLineNum());
-        return false;
-    }
-    const auto* plist = document.FirstChildElement("plist");
-    const auto* dict = plist ? plist->FirstChildElement("dict") : nullptr;
-    if (!dict) {
-        log("%s: holds no dictionary", name.c_str());
-        return false;
-    }
-    for (auto* key = dict->FirstChildElement("key"); key; key = key->NextSiblingElement("key")) {
-        const auto* value = key->NextSiblingElement();
-        if (!key->GetText() || !value) continue;
-        std::string type = value->Name();
-        if (type == "true" || type == "false")
-            m_values[key->GetText()] = type == "true" ? "1" : "0";
-        else
-            m_values[key->GetText()] = value->GetText() ? value->GetText() : "";
-    }
+    PlistValue file;
+    if (!readPlist(name, file)) return false;
+    for (const PlistValue& value : file.values)
+        m_values[value.key] = value.text;
     return true;
 }
 

@@ -31,7 +31,8 @@ public:
 private:
     struct Shape {
         std::vector<Vec2> points;
-        float width = 0;  // 0: a filled polygon
+        std::vector<uint16_t> triangles;  // of a filled polygon
+        float width = 0;                  // of a line
         Color4F color;
     };
     std::vector<Shape> m_shapes;

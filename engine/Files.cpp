@@ -79,6 +79,22 @@ void Files::purgeResolvedPaths() {
     resolved().clear();
 }
 
+std::string Files::beside(const std::string& file, const std::string& other) {
+    std::string name = file;
+    {
+        std::lock_guard<std::mutex> guard(lock());
+        std::vector<std::string> folders = m_searchPaths;
+        folders.push_back(m_packageRoot);
+        for (const std::string& folder : folders) {
+            if (folder.empty() || name.rfind(folder, 0) != 0) continue;
+            name = name.substr(folder.size());
+            break;
+        }
+    }
+    std::string neighbour = name.substr(0, name.rfind('/') + 1) + other;
+    return exists(neighbour) ? neighbour : other;
+}
+
 std::optional<std::string> Files::read(const std::string& name) {
     std::string path = fullPath(name);
     if (path.empty()) return std::nullopt;

@@ -27,6 +27,10 @@ public:
     std::string fullPath(const std::string& name);
     void purgeResolvedPaths();
 
+    // For a file that names another: that one's name if it lies in the same folder, otherwise as it stands,
+    // from the resource root. After an update the two may come from different search paths.
+    std::string beside(const std::string& file, const std::string& other);
+
     bool exists(const std::string& name) { return !fullPath(name).empty(); }
     std::optional<std::string> read(const std::string& name);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,7 @@ public:
     void resetSystem();  // from the start
     bool isActive() const { return m_active; }
     int getParticleCount() const { return int(m_particles.size()); }
+    // A system that was stopped before it ever emitted waits for its reset.
     void setRemoveWhenFinished(bool on) { m_removeWhenFinished = on; }
     void setPositionType(PositionType type) { m_positionType = type; }
 
@@ -32,19 +34,23 @@ public:
     struct Settings;
 
 private:
+    // Moves in the node's space, as it stood at the particle's birth.
     struct Particle {
-        Vec2 position, origin, velocity;
-        float radialAcceleration, tangentialAcceleration;
+        Vec2 origin;  // of that space, for particles that do not move with the node
+        Vec2 position, velocity;
         Color4F color, colorChange;
         float size, sizeChange, rotation, rotationChange, life;
     };
+    void emit();
+
     std::shared_ptr<const Settings> m_settings;
     Ref<Texture2D> m_texture;
     std::vector<Particle> m_particles;
     PositionType m_positionType = PositionType::Free;
     float m_elapsed = 0;
-    float m_owed = 0;
+    float m_owed = 0;  // particles that the last frames did not make whole
     bool m_active = true;
+    bool m_hasEmitted = false;
     bool m_removeWhenFinished = false;
 };
 

@@ -20,6 +20,7 @@ std::string to_string(unsigned long value);
 std::string to_string(long long value);
 std::string to_string(unsigned long long value);
 std::string to_string(double value);  // at most six digits, no trailing zeros
+std::string to_string(const char* value);
 std::string to_string(const std::string& value);
 
 }  // namespace utility

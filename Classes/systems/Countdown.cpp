@@ -25,7 +25,7 @@ Countdown::Countdown(int64_t milliseconds) {
 }
 
 Countdown Countdown::ofSeconds(int64_t seconds) {
-    return Countdown(std::min(seconds, kLongest / 1000) * 1000);
+    return Countdown(seconds < 0 ? -1 : std::min(seconds, kLongest / 1000) * 1000);
 }
 
 int64_t Countdown::milliseconds() const {

@@ -1,0 +1,81 @@
+#include "systems/TimeSystem.h"
+
+#include <sys/time.h>
+
+#include "engine/Config.h"
+#include "systems/LoggerSystem.h"
+#include "systems/SettingKeys.h"
+
+namespace {
+
+constexpr long long kSecondsPerDay = 86400;
+
+std::tm withFullYear(std::tm date) {
+    date.tm_year += 1900;
+    date.tm_mon += 1;
+    return date;
+}
+
+std::tm utcDate(long long seconds) {
+    std::time_t time = seconds;
+    std::tm date{};
+    gmtime_r(&time, &date);
+    return date;
+}
+
+std::tm localDate(long long seconds) {
+    std::time_t time = seconds;
+    std::tm date{};
+    localtime_r(&time, &date);
+    return date;
+}
+
+}  // namespace
+
+bool TimeSystem::Init() {
+    LoggerSystem::LogInfo("Init TimeSystem Success\n");
+    return true;
+}
+
+void TimeSystem::Destroy() {
+    LoggerSystem::LogInfo("Destroy TimeSystem Success\n");
+}
+
+int TimeSystem::GetFPS() {
+    return std::clamp(engine::Config::get().getInt(ConfigKey::kFrameRate), 20, 60);
+}
+
+uint64_t TimeSystem::GetCurrentMicroSecond() {
+    timeval now{};
+    gettimeofday(&now, nullptr);
+    return uint64_t(now.tv_sec) * 1000000 + uint64_t(now.tv_usec);
+}
+
+long long TimeSystem::GetCurrentSecond() {
+    return (long long)(GetCurrentMicroSecond() / 1000000);
+}
+
+std::tm TimeSystem::GetNowDateBySecond(long long seconds) {
+    return withFullYear(utcDate(seconds));
+}
+std::tm TimeSystem::GetLocalDateBySecond(long long seconds) {
+    return withFullYear(localDate(seconds));
+}
+std::tm TimeSystem::GetCurrentLocalDate() {
+    return localDate(GetCurrentSecond());
+}
+long long TimeSystem::GetNowSecondByDate(std::tm date) {
+    return std::mktime(&date);
+}
+
+long long TimeSystem::GetDateZeroTime(long long seconds) {
+    std::tm date = utcDate(seconds);
+    date.tm_hour = 23;
+    date.tm_min = 59;
+    date.tm_sec = 59;
+    return GetNowSecondByDate(date);
+}
+
+long long TimeSystem::GetIntervalDay(long long a, long long b) {
+    return (GetDateZeroTime(b) - GetDateZeroTime(a)) / kSecondsPerDay;
+}
