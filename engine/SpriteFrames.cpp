@@ -1,11 +1,10 @@
 #include "engine/SpriteFrames.h"
 
-#include <tinyxml2.h>
-
 #include <sstream>
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Plist.h"
 
 namespace engine {
 
@@ -20,13 +19,13 @@ struct SheetEntry {
 };
 
 struct Sheet {
-    std::string picture;  // full path or name
+    std::string picture;
     std::vector<SheetEntry> entries;
 };
 
 // "x y width height", then "turned" and "in width height at left top" when they apply.
-bool readEntry(const char* text, SheetEntry& entry) {
-    std::istringstream in(text ? text : "");
+bool readEntry(const std::string& text, SheetEntry& entry) {
+    std::istringstream in(text);
     float x, y, width, height;
     if (!(in >> x >> y >> width >> height)) return false;
     entry.originalSize = {width, height};
@@ -45,47 +44,26 @@ bool readEntry(const char* text, SheetEntry& entry) {
 }
 
 bool readSheet(const std::string& path, Sheet& sheet) {
-    auto text = Files::get().read(path);
-    if (!text) {
-        log("%s: sprite sheet not found", path.c_str());
-        return false;
-    }
-    tinyxml2::XMLDocument document;
-    if (document.Parse(text->data(), text->size()) != tinyxml2::XML_SUCCESS) {
-        log("%s: line %d: not a property list", path.c_str(), document.ErrorLineNum());
-        return false;
-    }
-    const auto* plist = document.FirstChildElement("plist");
-    const auto* dict = plist ? plist->FirstChildElement("dict") : nullptr;
-    const tinyxml2::XMLElement* frames = nullptr;
-    for (auto* key = dict ? dict->FirstChildElement("key") : nullptr; key;
-         key = key->NextSiblingElement("key")) {
-        const auto* value = key->NextSiblingElement();
-        std::string name = key->GetText() ? key->GetText() : "";
-        if (value && name == "picture" && value->GetText()) sheet.picture = value->GetText();
-        if (value && name == "frames" && value->Name() == std::string("dict")) frames = value;
-    }
-    if (!frames) {
+    PlistValue file;
+    if (!readPlist(path, file)) return false;
+    const PlistValue* frames = file.find("frames");
+    if (!frames || !frames->isDictionary) {
         log("%s: a sprite sheet without \"frames\"", path.c_str());
         return false;
     }
-    for (auto* key = frames->FirstChildElement("key"); key; key = key->NextSiblingElement("key")) {
-        const auto* value = key->NextSiblingElement("string");
+    for (const PlistValue& frame : frames->values) {
         SheetEntry entry;
-        if (!key->GetText() || value != key->NextSiblingElement() || !value ||
-            !readEntry(value->GetText(), entry)) {
-            log("%s: line %d: not a frame", path.c_str(), key->GetLineNum());
+        if (!readEntry(frame.text, entry)) {
+            log("%s: line %d: \"%s\" is no place in a picture", path.c_str(), frame.line, frame.text.c_str());
             return false;
         }
-        entry.name = key->GetText();
+        entry.name = frame.key;
         sheet.entries.push_back(entry);
     }
-    // The picture lies beside the sheet and has its name, unless the sheet says otherwise.
-    std::string folder = path.substr(0, path.rfind('/') + 1);
-    if (sheet.picture.empty())
-        sheet.picture = path.substr(0, path.rfind('.')) + ".png";
-    else if (Files::get().exists(folder + sheet.picture))
-        sheet.picture = folder + sheet.picture;
+    const PlistValue* picture = file.find("picture");
+    std::string ownName = path.substr(path.rfind('/') + 1);
+    sheet.picture =
+        Files::get().beside(path, picture ? picture->text : ownName.substr(0, ownName.rfind('.')) + ".png");
     return true;
 }
 
