@@ -26,14 +26,31 @@ public:
     virtual bool isDone() const = 0;
     virtual void stop() { m_target = nullptr; }
 
+    // What the last step had left over when the action ended in it; a sequence hands it to its next action.
+    float getLeftover() const { return m_leftover; }
+
     // Null where an action has no opposite.
     virtual Action* reverse() const { return nullptr; }
 
 protected:
+    friend class Scheduler;
+    friend class Group;
+
+    // False for what ends at once, and for what is made of others and asks them.
+    virtual bool takesTime() const { return true; }
+    // Instead of stop() when the node was deleted: there is nothing left to work on.
+    virtual void targetDied() { m_target = nullptr; }
+
     Node* m_target = nullptr;  // the running action keeps its target alive during a step
+    float m_leftover = 0;
 
 private:
+    friend class Node;
+
     int m_tag = -1;
+    int m_slot = -1;           // in the scheduler's list; -1 while it does not run by itself
+    Action* m_next = nullptr;  // of the same node
+    Action* m_previous = nullptr;
 };
 
 // Ends in the same frame in which it starts. Derive and override run().
@@ -45,6 +62,7 @@ public:
 
 protected:
     virtual void run() = 0;
+    bool takesTime() const override { return false; }
 
 private:
     bool m_done = false;
@@ -60,30 +78,41 @@ public:
     void step(float dt) override;
     bool isDone() const override { return m_done; }
     virtual void update(float progress) {}
-    // What the last step had left over; a sequence hands it to its next action.
-    float getLeftover() const { return m_leftover; }
 
 private:
     double m_elapsed = 0;  // delays may last for hours
     float m_duration = 0;
-    float m_leftover = 0;
     bool m_done = false;
+};
+
+// The base of actions made of others.
+class Group : public Action {
+public:
+    bool init(const std::vector<Action*>& actions);  // null entries are logged and skipped
+    void stop() override;
+
+protected:
+    // Steps one of them, starting it first. False while it has not ended, or may not begin now.
+    bool stepOne(Action* action, bool& started, float dt);
+    bool takesTime() const override { return false; }
+    void targetDied() override;
+    // The opposites of all of them, null when one has none.
+    bool reverseAll(std::vector<Action*>& reversed) const;
+
+    std::vector<Ref<Action>> m_actions;
 };
 
 // One action after the other. Instant steps behind a step that removes its own node still run in that frame,
 // timed ones do not.
-class Sequence : public Action {
+class Sequence : public Group {
 public:
-    static Sequence* create(const std::vector<Action*>& actions);
-    bool init(const std::vector<Action*>& actions);  // null entries are logged and skipped
+    static Sequence* create(const std::vector<Action*>& actions) { return make<Sequence>(actions); }
     void start(Node* target) override;
     void step(float dt) override;
     bool isDone() const override { return m_next >= m_actions.size(); }
-    void stop() override;
     Action* reverse() const override;
 
 private:
-    std::vector<Ref<Action>> m_actions;
     size_t m_next = 0;
     bool m_started = false;
 };

@@ -27,7 +27,9 @@ public:
     // The window and its drawing context. Without a view everything works but drawing: logic tests run so.
     bool openView(const std::string& title, Size design = {1136, 640},
                   ResolutionPolicy policy = ResolutionPolicy::Stretch);
-    void setResolutionPolicy(ResolutionPolicy policy);
+    void closeView();
+    void setResolutionPolicy(ResolutionPolicy policy) { m_policy = policy; }
+    ResolutionPolicy getResolutionPolicy() const { return m_policy; }
     View* getView() const { return m_view.get(); }
     // Always the design size, whatever the window's shape.
     Size getWinSize() const { return m_design; }
@@ -56,9 +58,10 @@ public:
     void resume() { m_paused = false; }
     bool isPaused() const { return m_paused; }
 
-    void setFrameInterval(float seconds) { m_frameInterval = seconds; }
+    void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
-    float getFrameRate() const { return m_frameRate; }  // measured
+    // As measured; until there are enough frames, as wanted.
+    float getFrameRate() const { return m_frameRate > 0 ? m_frameRate : 1 / m_frameInterval; }
     float getDeltaTime() const { return m_deltaTime; }
     uint64_t getFrameNumber() const { return m_frameNumber; }
 
@@ -77,6 +80,7 @@ private:
     Director();
     ~Director();
     void drawFrame();
+    void measureRate(float dt);
 
     Size m_design{1136, 640};
     ResolutionPolicy m_policy = ResolutionPolicy::Stretch;
@@ -87,11 +91,14 @@ private:
     Ref<Node> m_scene;
     float m_frameInterval = 1.0f / 60;
     float m_frameRate = 0;
+    float m_ratedTime = 0;
+    int m_ratedFrames = 0;
     float m_deltaTime = 0;
     uint64_t m_frameNumber = 0;
     bool m_animating = true;
     bool m_paused = false;
     bool m_ended = false;
+    bool m_stepping = false;
     std::string m_defaultFont = "ql_resource/ui/font/GameRound.ttf";
     float m_defaultFontSize = 20;
 };

@@ -20,29 +20,43 @@ public:
     void moved(int finger, Vec2 position);
     void ended(int finger, Vec2 position);
     void cancelled(int finger);
+    void cancelAll();
 
-    // Takes a finger away from a node (a list that starts to scroll does this to the pressed child).
+    // Takes all fingers away from a node: it hears that they are cancelled.
     void cancelFor(Node* node);
-    // The same, but `to` gets the rest of the touch: `from` hears Cancelled, `to` is not asked with
-    // onTouchBegan and hears Moved, Ended or Cancelled from now on. This way a list goes on scrolling when
-    // the row that was pressed is gone.
+    // The same for one finger, but `to` gets the rest of the touch: `from` hears Cancelled, `to` is not asked
+    // with onTouchBegan and hears Moved, Ended or Cancelled from now on. This way a list goes on scrolling
+    // when the row that was pressed is gone.
     void handOver(int finger, Node* from, Node* to);
+    // True while the finger is down and belongs to the node.
+    bool holds(int finger, const Node* node) const;
+
+    // For listeners that hear all fingers at once: keeps what happened until the next frame begins.
+    void gather(Node* node, TouchListener* listener, TouchPhase phase, const Touch& touch);
+    void deliverGathered();
 
 private:
     struct Held {
         Touch touch;
         std::vector<Weak<Node>> owners;
     };
+    struct Gathered {
+        Weak<Node> node;
+        Ref<TouchListener> listener;
+        TouchPhase phase;
+        std::vector<Touch> touches;
+    };
     void collect(Node* node, Vec2 position, std::vector<Ref<Node>>& found);
     void finish(int finger, TouchPhase phase);
-    void sendAll(TouchPhase phase, const Touch& touch);
+    bool release(Held& held, const Node* node);
 
     std::map<int, Held> m_held;
+    std::vector<Gathered> m_gathered;
 };
 
 enum class Key { Other, Back, Enter, Backspace, Left, Right, Up, Down, Space, Tab };
 
-// Hears pressed keys until it is removed or dies. Lower priorities come first.
+// Hears pressed keys until it is removed. Lower priorities come first.
 class KeyListener : public Object {
 public:
     static KeyListener* create(std::function<void(Key)> pressed);
@@ -66,7 +80,8 @@ public:
     void addListener(KeyListener* listener, int priority);
     void removeListener(KeyListener* listener);
 
-    // The receiver gets texts and editing keys; the one before it loses the focus.
+    // The receiver gets texts and keys; the one before it loses the focus, as does everyone when it is null.
+    // The back key ends typing and goes no further.
     void focus(TextReceiver* receiver);
     TextReceiver* focused() const { return m_focused; }
 

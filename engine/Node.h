@@ -14,6 +14,7 @@ namespace engine {
 
 class Action;
 class Renderer;
+struct Schedule;
 
 // Something with a place on the screen and children drawn in its space. Scenes, sprites, texts, widgets,
 // effects, fighters and windows are nodes.
@@ -46,6 +47,9 @@ public:
 
     void setRotation(float degrees);
     float getRotation() const { return m_rotation; }
+    // Turned about its upright axis, like a card: seen from the edge at 90 degrees, from behind at 180.
+    void setTurn(float degrees);
+    float getTurn() const { return m_turn; }
 
     void setAnchorPoint(Vec2 anchor);
     Vec2 getAnchorPoint() const { return m_anchor; }
@@ -66,8 +70,8 @@ public:
     bool isCascadeOpacity() const { return m_cascadeOpacity; }
     bool isCascadeColor() const { return m_cascadeColor; }
     // With what cascading ancestors add.
-    uint8_t getDisplayedOpacity() const;
-    Color3B getDisplayedColor() const;
+    uint8_t getDisplayedOpacity() const { return m_displayedOpacity; }
+    Color3B getDisplayedColor() const { return m_displayedColor; }
 
     // Marks for the game.
     void setName(const std::string& name) { m_name = name; }
@@ -123,7 +127,8 @@ public:
     // The box around the node's content in its parent's space.
     Rect getBoundingBox() const;
 
-    // Actions. Null is logged and ignored; an action given before the node is on screen waits for that.
+    // Actions. They begin with the next frame, or when the node comes on screen. Null is logged and ignored;
+    // one that still runs is stopped and begins anew.
     Action* runAction(Action* action);
     void stopAction(Action* action);
     void stopActionByTag(int tag);
@@ -144,14 +149,18 @@ public:
     void unscheduleUpdate();
     virtual void update(float dt) {}
 
-    // Stops time for the node and everything below it: actions, schedules, skeletons.
+    // Stops time for the node and everything below it, now or later: actions, schedules, skeletons.
     void pause();
+    // Also for nodes below that were paused one by one.
     void resume();
-    bool isPaused() const { return m_paused; }
+    bool isPaused() const { return m_paused || m_pausedAbove; }
+    // Actions, schedules and update() go on: running and not paused.
+    bool isTimeRunning() const { return m_running && !m_paused && !m_pausedAbove; }
 
     void addTouchListener(TouchListener* listener);
     void removeTouchListener(TouchListener* listener);
     void removeAllTouchListeners();
+    bool hasTouchListener(const TouchListener* listener) const;
     void setTouchListenersEnabled(bool enabled);
 
     // Draws the node and its children. Derived classes that draw override draw(); visit() is for those that
@@ -172,43 +181,64 @@ protected:
     virtual bool letsTouchThrough(Vec2 worldPoint) const { return true; }
 
     // Called for every change of place, size or parent that makes the world transform of this node stale.
-    void markTransformDirty();
+    void markTransformDirty() {
+        m_localDirty = true;
+        if (!m_worldDirty) spreadTransformDirty();
+    }
     // Called when the look that cascades into this node may have changed.
     virtual void onDisplayedColorChanged() {}
 
     bool m_running = false;
 
 private:
+    friend class Scheduler;
     void sortChildren();
     void detach(Node* child, bool cleanup);
+    void leave(Node* child, bool cleanup);
+    void spreadTransformDirty();
     void spreadDisplayedColor();
+    void spreadPause(bool above);
 
+    // What drawing and moving read in every frame lies together.
+    bool m_visible = true;
+    bool m_paused = false;
+    bool m_pausedAbove = false;
+    mutable bool m_localDirty = true;
+    mutable bool m_worldDirty = true;  // then everything below is dirty, too
+    bool m_childrenDirty = false;
+    bool m_leaving = false;
+    bool m_cascadeOpacity = false;
+    bool m_cascadeColor = false;
+    uint8_t m_opacity = 255;
+    uint8_t m_displayedOpacity = 255;
+    Color3B m_color;
+    Color3B m_displayedColor;
+    int m_z = 0;
+    Node* m_parent = nullptr;
+    std::vector<Ref<Node>> m_children;
+    mutable Transform m_world;
     Vec2 m_position;
     Vec2 m_scale{1, 1};
-    float m_rotation = 0;
+    float m_sine = 0;  // of the rotation
+    float m_cosine = 1;
+    float m_turnWidth = 1;
     Vec2 m_anchor;
     Size m_size;
     mutable Transform m_local;
-    mutable Transform m_world;
-    mutable bool m_localDirty = true;
-    mutable bool m_worldDirty = true;
+    float m_rotation = 0;
+    float m_turn = 0;
 
-    bool m_visible = true;
-    bool m_paused = false;
-    bool m_cascadeOpacity = false;
-    bool m_cascadeColor = false;
-    bool m_childrenDirty = false;
-    uint8_t m_opacity = 255;
-    Color3B m_color;
+    // The scheduler's: what runs in time for this node.
+    Action* m_actions = nullptr;
+    Schedule* m_schedules = nullptr;
+    int m_updateSlot = -1;
 
-    int m_z = 0;
+    unsigned m_arrival = 0;  // among the parent's children
+    unsigned m_arrivals = 0;
     int m_tag = -1;
     std::string m_name;
     int64_t m_userData = 0;
     Ref<Object> m_userObject;
-
-    Node* m_parent = nullptr;
-    std::vector<Ref<Node>> m_children;
     std::vector<Ref<TouchListener>> m_touchListeners;
 };
 

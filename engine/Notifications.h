@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,13 @@ private:
         std::function<void()> function;
         bool gone = false;
     };
-    std::map<std::string, std::vector<std::shared_ptr<Observer>>> m_observers;
+    using Observers = std::vector<std::shared_ptr<Observer>>;
+    void end(const void* owner, Observers& observers);
+    static void sweep(Observers& observers);
+
+    std::map<std::string, Observers> m_observers;
+    int m_posts = 0;  // under way: lists keep their order and length
+    bool m_stale = false;
 };
 
 }  // namespace engine

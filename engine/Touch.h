@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <vector>
 
 #include "engine/Geometry.h"
@@ -35,10 +36,14 @@ public:
     // A claimed touch goes no further down when this is set.
     bool swallow = false;
 
-    // All fingers of a frame at once, never swallowing.
+    // All fingers of a frame at once, never swallowing. Comes with the next frame.
     std::function<void(TouchPhase, const std::vector<Touch>&)> all;
 
     bool enabled = true;
+
+private:
+    friend class Node;
+    std::set<int> m_fingers;  // those that belong to it
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/Director.h"
@@ -24,6 +25,8 @@ public:
     // Hands waiting events to the dispatchers and the application.
     void pollEvents();
     void swap();
+    // Throws the drawing context away and makes a new one, as some systems do while the player is elsewhere.
+    bool renewContext();
     void startTextInput();
     void stopTextInput();
 
