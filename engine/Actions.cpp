@@ -3,14 +3,13 @@
 #include <cmath>
 
 #include "engine/Director.h"
+#include "engine/Easing.h"
 #include "engine/Log.h"
 #include "engine/Node.h"
 
 namespace engine {
 
 namespace {
-
-constexpr float kPi = 3.14159265358979f;
 
 // Sums of frame times are a little off: thirty frames of 1/30 s are one second.
 constexpr double kRounding = 1e-5;
@@ -355,11 +354,9 @@ private:
 
 // Easing
 
-using Curve = float (*)(float progress, float parameter);
-
 class Eased : public IntervalAction {
 public:
-    bool init(IntervalAction* inner, Curve curve, float parameter) {
+    bool init(IntervalAction* inner, Easing curve, float parameter) {
         m_inner = inner;
         m_curve = curve;
         m_parameter = parameter;
@@ -369,10 +366,7 @@ public:
         IntervalAction::start(target);
         m_inner->start(target);
     }
-    // The last value is exact, whatever the curve's rounding.
-    void update(float progress) override {
-        m_inner->update(progress < 1 ? m_curve(progress, m_parameter) : 1);
-    }
+    void update(float progress) override { m_inner->update(ease(m_curve, progress, m_parameter)); }
     void stop() override {
         m_inner->stop();
         IntervalAction::stop();
@@ -381,8 +375,6 @@ public:
         auto* reversed = dynamic_cast<IntervalAction*>(m_inner->reverse());
         return reversed ? make<Eased>(reversed, m_curve, m_parameter) : nullptr;
     }
-
-protected:
     void targetDied() override {
         m_inner->targetDied();
         IntervalAction::targetDied();
@@ -390,51 +382,15 @@ protected:
 
 private:
     Ref<IntervalAction> m_inner;
-    Curve m_curve = nullptr;
+    Easing m_curve = Easing::Linear;
     float m_parameter = 0;
 };
 
-Action* ease(Action* action, Curve curve, float parameter = 0) {
+Action* eased(Action* action, Easing curve, float parameter = 0) {
     auto* timed = dynamic_cast<IntervalAction*>(action);
     if (timed) return make<Eased>(timed, curve, parameter);
     log("Easing: %s", action ? "only a single timed action can be eased" : "there is no action");
     return action;
-}
-
-float powerIn(float t, float rate) {
-    return std::pow(t, rate);
-}
-
-float backIn(float t, float) {
-    constexpr float kPullBack = 1.70158f;  // a tenth of the way
-    return t * t * ((kPullBack + 1) * t - kPullBack);
-}
-
-// A ball that falls and bounces three times, each time half as long.
-float bounceOut(float t, float) {
-    float time = t * 2.75f;
-    float middle = 0;
-    float half = 1;
-    while (time > middle + half && half > 0.125f) {
-        middle += half * 1.5f;
-        half /= 2;
-    }
-    return 1 - half * half + (time - middle) * (time - middle);
-}
-
-float elasticIn(float t, float period) {
-    if (t <= 0) return 0;
-    return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
-}
-
-// The other ends of a curve.
-template <Curve in>
-float out(float t, float parameter) {
-    return 1 - in(1 - t, parameter);
-}
-template <Curve in>
-float inOut(float t, float parameter) {
-    return t < 0.5f ? in(2 * t, parameter) / 2 : 1 - in(2 - 2 * t, parameter) / 2;
 }
 
 }  // namespace
@@ -525,37 +481,37 @@ Action* removeSelf(bool cleanup) {
 }
 
 Action* easeIn(Action* action, float rate) {
-    return ease(action, powerIn, rate);
+    return eased(action, Easing::In, rate);
 }
 Action* easeOut(Action* action, float rate) {
-    return ease(action, out<powerIn>, rate);
+    return eased(action, Easing::Out, rate);
 }
 Action* easeInOut(Action* action, float rate) {
-    return ease(action, inOut<powerIn>, rate);
+    return eased(action, Easing::InOut, rate);
 }
 Action* easeSineIn(Action* action) {
-    return ease(action, [](float t, float) { return 1 - std::cos(t * kPi / 2); });
+    return eased(action, Easing::SineIn);
 }
 Action* easeSineOut(Action* action) {
-    return ease(action, [](float t, float) { return std::sin(t * kPi / 2); });
+    return eased(action, Easing::SineOut);
 }
 Action* easeSineInOut(Action* action) {
-    return ease(action, [](float t, float) { return (1 - std::cos(t * kPi)) / 2; });
+    return eased(action, Easing::SineInOut);
 }
 Action* easeBackIn(Action* action) {
-    return ease(action, backIn);
+    return eased(action, Easing::BackIn);
 }
 Action* easeBackOut(Action* action) {
-    return ease(action, out<backIn>);
+    return eased(action, Easing::BackOut);
 }
 Action* easeBounceInOut(Action* action) {
-    return ease(action, inOut<out<bounceOut>>);
+    return eased(action, Easing::BounceInOut);
 }
 Action* easeElasticIn(Action* action, float period) {
-    return ease(action, elasticIn, period);
+    return eased(action, Easing::ElasticIn, period);
 }
 Action* easeElasticOut(Action* action, float period) {
-    return ease(action, out<elasticIn>, period);
+    return eased(action, Easing::ElasticOut, period);
 }
 
 }  // namespace engine

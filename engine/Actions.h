@@ -25,6 +25,8 @@ public:
     virtual void step(float dt) = 0;
     virtual bool isDone() const = 0;
     virtual void stop() { m_target = nullptr; }
+    // Instead of stop() when the node was deleted: there is nothing left to work on.
+    virtual void targetDied() { m_target = nullptr; }
 
     // What the last step had left over when the action ended in it; a sequence hands it to its next action.
     float getLeftover() const { return m_leftover; }
@@ -38,8 +40,6 @@ protected:
 
     // False for what ends at once, and for what is made of others and asks them.
     virtual bool takesTime() const { return true; }
-    // Instead of stop() when the node was deleted: there is nothing left to work on.
-    virtual void targetDied() { m_target = nullptr; }
 
     Node* m_target = nullptr;  // the running action keeps its target alive during a step
     float m_leftover = 0;
@@ -90,12 +90,12 @@ class Group : public Action {
 public:
     bool init(const std::vector<Action*>& actions);  // null entries are logged and skipped
     void stop() override;
+    void targetDied() override;
 
 protected:
     // Steps one of them, starting it first. False while it has not ended, or may not begin now.
     bool stepOne(Action* action, bool& started, float dt);
     bool takesTime() const override { return false; }
-    void targetDied() override;
     // The opposites of all of them, null when one has none.
     bool reverseAll(std::vector<Action*>& reversed) const;
 

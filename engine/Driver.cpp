@@ -51,12 +51,16 @@ void Driver::frames(int count) {
         Director::get().step(m_frame);
 }
 
+int Driver::framesIn(float seconds) const {
+    return int(std::ceil(seconds / m_frame - 0.001f));
+}
+
 void Driver::wait(float seconds) {
-    frames(int(std::lround(seconds / m_frame)));
+    frames(framesIn(seconds));
 }
 
 bool Driver::waitUntil(const std::function<bool()>& condition, float seconds) {
-    for (int left = int(std::lround(seconds / m_frame)); !condition(); --left) {
+    for (int left = framesIn(seconds); !condition(); --left) {
         if (left <= 0) return false;
         frames();
     }
@@ -107,7 +111,7 @@ void Driver::release(Vec2 position, int finger) {
 }
 
 void Driver::drag(Vec2 from, Vec2 to, float seconds, int finger) {
-    int steps = std::max(1, int(std::lround(seconds / m_frame)));
+    int steps = std::max(1, framesIn(seconds));
     press(from, finger);
     for (int i = 1; i <= steps; ++i) {
         frames();

@@ -16,7 +16,7 @@ public:
     ~Driver();
 
     void frames(int count = 1);
-    void wait(float seconds);  // so many frames
+    void wait(float seconds);  // frames until so much time has passed
     // Steps until the condition holds; false when it does not within the time.
     bool waitUntil(const std::function<bool()>& condition, float seconds = 10);
 
@@ -38,6 +38,8 @@ public:
     bool capture(const std::string& pngPath);
 
 private:
+    int framesIn(float seconds) const;
+
     float m_frame;
 };
 
