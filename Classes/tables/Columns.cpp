@@ -51,7 +51,7 @@ Column::Column(const char* title, const void* row, const std::vector<GoodsItem>&
     : Column(title, Type::Goods, row, &field) {}
 Column::Column(const char* title, const void* row, const engine::Vec2& field)
     : Column(title, Type::Point, row, &field) {
-    m_splitInside = ',';
+    m_split = ',';
 }
 Column::Column(const char* title, const void* row, const std::vector<engine::Vec2>& field)
     : Column(title, Type::PointList, row, &field) {
@@ -74,6 +74,11 @@ Column& Column::split(char pieces, char inside) {
     return *this;
 }
 
+Column& Column::closed() {
+    m_closed = true;
+    return *this;
+}
+
 Column& Column::prefix(const char* text) {
     m_prefix = text;
     return *this;
@@ -88,6 +93,10 @@ Column& Column::link(const char* table, int position) {
 Column& Column::key() {
     m_key = true;
     return *this;
+}
+
+bool Column::isNumber() const {
+    return m_type >= Type::SkippedInt && m_type <= Type::Bool;
 }
 
 Table::Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table))
@@ -119,24 +128,6 @@ bool Table::hasColumn(std::string_view title) const {
                        [&](const Column& column) { return column.m_title == title; });
 }
 
-std::string Table::explain(const Column& refusal) const {
-    std::string text =
-        "column " + std::to_string(&refusal - m_columns.data() + 1) + " (" + refusal.m_title + ")";
-    switch (refusal.m_type) {
-        case Column::Type::SkippedInt:
-        case Column::Type::Int:
-        case Column::Type::Int64:
-        case Column::Type::Float:
-        case Column::Type::Double:
-        case Column::Type::Bool:
-            return text + " is missing or is no number";
-        case Column::Type::Read:
-            return text + " is missing or can't be read";
-        default:
-            return text + " is missing";
-    }
-}
-
 static engine::Vec2 readPoint(std::string_view text, char separator) {
     engine::Vec2 point;
     std::string_view piece;
@@ -157,6 +148,10 @@ bool Column::read(std::string_view text, void* row) const {
     void* field = static_cast<char*>(row) + m_offset;
     std::string_view piece;
     int64_t whole = 0;
+    if (m_closed) {
+        size_t last = text.rfind(m_split);
+        if (last != std::string_view::npos) text = text.substr(0, last + 1);
+    }
     switch (m_type) {
         case Type::Skipped:
             return true;
@@ -203,7 +198,7 @@ bool Column::read(std::string_view text, void* row) const {
             *static_cast<std::vector<GoodsItem>*>(field) = utilityFun::ParseGoodsItem(text);
             return true;
         case Type::Point:
-            *static_cast<engine::Vec2*>(field) = readPoint(text, m_splitInside);
+            *static_cast<engine::Vec2*>(field) = readPoint(text, m_split);
             return true;
         case Type::PointList:
             while (nextPiece(text, m_split, piece))
@@ -215,19 +210,26 @@ bool Column::read(std::string_view text, void* row) const {
     return false;
 }
 
-const Column* Table::read(const char* line, size_t length, void* row) const {
+static std::string refusal(const std::string& column, size_t number, bool numeric) {
+    return "column " + std::to_string(number) + " (" + column + ") is missing" +
+           (numeric ? " or is no number" : "");
+}
+
+std::string Table::read(const char* line, size_t length, void* row) const {
     size_t at = 0;
     for (const Column& column : m_columns) {
+        bool taken = false;
         if (at > length || (at < length && line[at] == '\t')) {
-            if (column.m_required) return &column;
             at++;
-            continue;
+        } else {
+            // A line that ends with a tab has one more field, an empty text.
+            const void* tab = memchr(line + at, '\t', length - at);
+            size_t end = tab ? static_cast<const char*>(tab) - line : length;
+            taken = column.read(std::string_view(line + at, end - at), row);
+            at = end + 1;
         }
-        // A line that ends with a tab has one more field, an empty text.
-        const void* tab = memchr(line + at, '\t', length - at);
-        size_t end = tab ? static_cast<const char*>(tab) - line : length;
-        if (!column.read(std::string_view(line + at, end - at), row) && column.m_required) return &column;
-        at = end + 1;
+        if (!taken && column.m_required)
+            return refusal(column.m_title, &column - m_columns.data() + 1, column.isNumber());
     }
-    return nullptr;
+    return m_check ? m_check(row) : std::string();
 }

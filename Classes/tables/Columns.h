@@ -89,8 +89,12 @@ public:
     Column& optional();
     // A text keeps at most size - 1 bytes, never half a character. 128 unless told otherwise.
     Column& size(int bytes);
-    // Separators of a list and, where its pieces are lists or points again, inside a piece.
+    // Separators of a list and, where its pieces are lists or points again, inside a piece. For a single
+    // point the separator of its numbers.
     Column& split(char pieces, char inside = 0);
+    // Every piece of the list ends with its separator: what follows the last one is left out, unless there is
+    // none at all. So "1;2;" are two pieces, and so are "1;2;3".
+    Column& closed();
     // Written before a text that isn't empty: the folder of an image, for example.
     Column& prefix(const char* text);
     // The number, or each number of a list, is an id of that table; 0 and below mean none. In a list of lists
@@ -105,6 +109,7 @@ private:
 
     Column(const char* title, Type type, const void* row, const void* field);
     bool read(std::string_view text, void* row) const;
+    bool isNumber() const;
 
     std::string m_title;
     Type m_type;
@@ -112,6 +117,7 @@ private:
     bool m_key = false;
     char m_split = ';';
     char m_splitInside = '|';
+    bool m_closed = false;
     int m_size = 128;
     int m_argument = 0;
     ptrdiff_t m_offset = 0;
@@ -127,6 +133,7 @@ public:
     // Made by the macros below.
     Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table));
     Column& add(const Column& column);  // to be completed before the next one is added
+    void checkRows(std::string (*check)(const void* row)) { m_check = check; }
 
     const char* name() const { return m_name; }
     // Where the file lies, below the resource folders.
@@ -135,24 +142,27 @@ public:
     std::string header() const;
     bool hasColumn(std::string_view title) const;
 
-    // Fills the row (a fresh record of this table) from a line without its line end. Answers the column that
-    // refused the line, or null when all is well.
-    const Column* read(const char* line, size_t length, void* row) const;
-
-    // What to tell people about a refusal: "column 3 (skeletonId) is missing or is no number".
-    std::string explain(const Column& refusal) const;
+    // Fills the row (a fresh record of this table) from a line without its line end. Answers what is wrong
+    // with the line, in words; nothing when all is well.
+    std::string read(const char* line, size_t length, void* row) const;
 
 private:
     friend class TableCheck;
 
     const char* m_name;
     std::shared_ptr<void> (*m_newRow)();
+    std::string (*m_check)(const void* row) = nullptr;
     std::vector<Column> m_columns;
 };
 
 template <class Row, bool (*function)(Row& row, std::string_view text, int argument)>
 bool readColumn(void* row, std::string_view text, int argument) {
     return function(*static_cast<Row*>(row), text, argument);
+}
+
+template <class Row, std::string (*function)(const Row& row)>
+std::string checkRow(const void* row) {
+    return function(*static_cast<const Row*>(row));
 }
 
 // Begins the list of a record's columns; COLUMN and the others stand in its braces.
@@ -176,3 +186,6 @@ bool readColumn(void* row, std::string_view text, int argument) {
 #define SKIPPED(title) table.add(Column(title)).optional()
 // Not kept, but the row is refused when no number stands there.
 #define SKIPPED_NUMBER(title) table.add(Column(title, Column::Type::SkippedInt))
+// For what no column can tell alone: `function` is std::string (const Record& row), called when all columns
+// were read. It answers why the row is refused, or nothing.
+#define CHECK_ROWS(function) table.checkRows(checkRow<std::decay_t<decltype(row)>, function>)

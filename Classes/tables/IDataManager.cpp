@@ -81,10 +81,8 @@ int IDataManager::LoadText(std::string& text) {
 }
 
 bool IDataManager::ReadRow(const Table& table, const char* line, unsigned int length, void* row) {
-    const Column* refusal = table.read(line, length, row);
-    if (!refusal) return true;
-    m_reason = table.explain(*refusal);
-    return false;
+    m_reason = table.read(line, length, row);
+    return m_reason.empty();
 }
 
 void IDataManager::Report(int line, const std::string& problem) {

@@ -1,8 +1,20 @@
 #include "tables/TableList.h"
 
+#include "tables/CorpsTables.h"
+#include "tables/GrowthTables.h"
+#include "tables/HeroTables.h"
+#include "tables/JourneyTables.h"
+#include "tables/MapTables.h"
 #include "tables/MediaTables.h"
+#include "tables/MissionTables.h"
+#include "tables/ModeTables.h"
 #include "tables/PreloadTable.h"
+#include "tables/RoleTable.h"
+#include "tables/ScreenTables.h"
 #include "tables/SysLangTable.h"
+#include "tables/TeamBossTables.h"
+#include "tables/VipTables.h"
+#include "tables/WelfareTables.h"
 #include "tables/WindowTables.h"
 
 template <class Manager>
@@ -22,6 +34,12 @@ static TableEntry managed() {
     return {&T::table, create<Manager>};
 }
 
+// A table whose manager belongs to an upper floor: see DBSystem::ProvideTable.
+template <class T>
+static TableEntry provided() {
+    return {&T::table, nullptr};
+}
+
 const std::vector<TableEntry>& firstTables() {
     static const std::vector<TableEntry> tables = {
         managed<SysLangItemData, SysLangDataManager>(),
@@ -33,7 +51,114 @@ const std::vector<TableEntry>& firstTables() {
 
 const std::vector<TableEntry>& secondTables() {
     static const std::vector<TableEntry> tables = {
+        rows<EffectData>(),
+        managed<LoadingTipsData, LoadingTipsDataManager>(),
         rows<SoundData>(),
+        managed<LocalNotificationItemData, LocalNotificationDataManager>(),
+        managed<MapLayerItemData, MapLayerDataManager>(),
+        rows<SkeletonData>(),
+        rows<AvatarData>(),
+        provided<HeroItemData>(),
+        rows<DialogueData>(),
+        rows<VIPGiftData>(),
+        rows<VIPFirstData>(),
+        rows<JourneySingleData>(),
+        rows<HeroLevelUp>(),
+        rows<BagHeroDetailFormatConfig>(),
+        rows<SkillLevelUpExpend>(),
+        rows<EquipLevelLimit>(),
+        rows<JourneyMapEffectData>(),
+        managed<RoleData, RoleDataManager>(),
+        rows<HeroLvStarAdvConfig>(),
+        rows<JourneyPointEvent>(),
+        rows<HeroCompoundData>(),
+        rows<FunctionOpenData>(),
+        rows<VipData>(),
+        rows<VipDesData>(),
+        rows<VipUpgradeData>(),
+        rows<JourneyTimesData>(),
+        rows<EquipFuseData>(),
+        rows<PlayerSkillLevelUpCostData>(),
+        rows<BossPlusData>(),
+        rows<BossScoreRankRewardData>(),
+        rows<BossScoreRewardData>(),
+        rows<BossTeamRankRewardData>(),
+        rows<BossTeamWinRewardData>(),
+        rows<BossMonsterRewardData>(),
+        rows<BossMonsterRankRewardData>(),
+        rows<BossMapData>(),
+        rows<PlayerSkillSimpleDesData>(),
+        rows<ArenaHeroPosData>(),
+        rows<SignRewardsData>(),
+        rows<ContinueSignRewardsData>(),
+        rows<HeroSparLockData>(),
+        provided<HeroSparData>(),
+        managed<HeroSparBagSizeData, HeroSparBagSizeDataManager>(),
+        rows<CorpsIconData>(),
+        rows<GiftOnlineData>(),
+        rows<GiftLevelData>(),
+        rows<GiftOpenServerData>(),
+        rows<DayMissionData>(),
+        rows<DayActivenessRewardData>(),
+        rows<EnergyData>(),
+        rows<CorpsWarMapNodeData>(),
+        rows<CorpsWarMapEdgeData>(),
+        rows<AchievementTypeData>(),
+        rows<AchievementData>(),
+        rows<HeroAwakeChallengeTypeData>(),
+        rows<RoleLevelUpData>(),
+        rows<WorldMapData>(),
+        rows<WorldBossScoreRankRewardData>(),
+        rows<SpaceRuinesHeroPosData>(),
+        rows<WorldBossRobotData>(),
+        rows<MapWalkArea>(),
+        rows<MapMonsterGroupData>(),
+        rows<ArenaGroupData>(),
+        rows<OpenServiceDaysData>(),
+        rows<OpenServiceAchieveData>(),
+        rows<OpenServiceTargetRewardData>(),
+        rows<FunctionOpenTimeData>(),
+        rows<GiftGrowthFundData>(),
+        rows<GiftAllPeopleData>(),
+        rows<Ad_JourneyPassData>(),
+        rows<AcvitityFightingRankRewardData>(),
+        rows<AcvitityFightingRewardData>(),
+        rows<LoadingConfigData>(),
+        rows<LotteryDiamondPreviewData>(),
+        rows<journeyEquipTipsData>(),
+        rows<HeroSuiteData>(),
+        rows<FightTipsData>(),
+        rows<EquipInheritCostData>(),
+        rows<MainbuttonLayoutData>(),
+        rows<ExpeditionRewardData>(),
+        rows<ExpeditionRewardSectionData>(),
+        rows<ExpeditionRewardGoldData>(),
+        rows<ExpeditionGoldCoefficientData>(),
+        rows<WantedMissionTypePicData>(),
+        rows<CorpsLogData>(),
+        rows<CorpsDonateData>(),
+        rows<CorpsGoldmineUpgradeData>(),
+        rows<CorpsShopUpgradeData>(),
+        rows<CorpsGoldmineData>(),
+        rows<CorpsGoldmineExploitData>(),
+        rows<CorpsGoldmineConfigData>(),
+        rows<CorpsDungeonChapterData>(),
+        rows<CorpsDungeonStepRewardData>(),
+        rows<SparCompoundData>(),
+        rows<CorpsDungeonRankRewardData>(),
+        rows<ExpeditionSweepData>(),
+        rows<CorpsLobbyUpgradeData>(),
+        rows<AthleticsRewardPreview>(),
+        rows<HeroLeagueDataRankRewardData>(),
+        rows<GuidePositionData>(),
+        rows<MultiChoiceBoxData>(),
+        rows<BuyExpPriceData>(),
+        rows<SparTuijianData>(),
+        rows<BuyBpData>(),
+        rows<JourneySpecialReward>(),
+        rows<JourneySpecialCumulativeReward>(),
+        rows<DayMissVipGetReward>(),
+        rows<LinkIdName>(),
     };
     return tables;
 }

@@ -1,0 +1,79 @@
+#include "tables/HeroTables.h"
+
+#include "tables/FieldText.h"
+
+static bool readSkill(HeroItemData& row, std::string_view text, int) {
+    return fieldText::number(text, row.m_vecSkillId.emplace_back(-1));
+}
+
+static bool readTolerance(HeroItemData& row, std::string_view text, int) {
+    std::string_view x, y;
+    return fieldText::nextPiece(text, ',', x) && fieldText::nextPiece(text, ',', y) &&
+           fieldText::number(x, row.m_fFollowToleranceX) && fieldText::number(y, row.m_fFollowToleranceY);
+}
+
+TABLE(HeroItemData, "hero") {
+    static const char* const skills = "skill,skill_passivity,skill_combo";
+    COLUMN(m_nId);
+    COLUMN(m_strName);
+    COLUMN(m_nQuality);
+    COLUMN(m_nAptitude);
+    COLUMN(m_nStar);
+    COLUMN(m_nProfession);
+    COLUMN(m_nAvatarId).link("avatar");
+    COLUMN(m_fScale);
+    COLUMN(m_nDiscoverRange);
+    COLUMN(m_nSoulId).link("item");
+    COLUMN(m_nSoulCount);
+    COLUMN(m_nMaxHp);
+    COLUMN(m_nAttack);
+    COLUMN(m_nDefend);
+    COLUMN(m_nMagicAttack);
+    COLUMN(m_nMagicDefend);
+    COLUMN(m_nHit);
+    COLUMN(m_nDodge);
+    COLUMN(m_nCrit);
+    COLUMN(m_nTenacity);
+    COLUMN(m_nSunder);
+    COLUMN(m_nParry);
+    COLUMN(m_fAttackSpeed);
+    COLUMN(m_nMoveSpeed);
+    COLUMN(m_nRoleSkillId).link(skills);
+    for (const char* title : {"skillId1", "skillId2", "skillId3", "skillId4"})
+        COLUMN_READ(title, readSkill, 0).link(skills);
+    COLUMN(m_vecOpeningOrder).optional();
+    COLUMN(m_vecLoopOrder).optional();
+    COLUMN(m_strSort).size(64).optional();
+    COLUMN(m_strDescription).size(512).optional();
+    COLUMN(m_vecFeature).split('|').optional();
+    COLUMN(m_nFormationRow);
+    COLUMN(m_strText).size(256).optional();
+    COLUMN(m_nFightField);
+    COLUMN(m_nFollowOffsetX);
+    COLUMN_READ("followTolerance", readTolerance, 0);
+    COLUMN(m_nMovableField);
+    COLUMN(m_nDisplayAvatarId).link("avatar");
+    COLUMN(m_bCallable);
+}
+
+TABLE(HeroSparData, "spar") {
+    COLUMN(m_nId);
+    COLUMN(m_strName).size(64);
+    COLUMN(m_strDescription);
+    COLUMN(m_strRecommendation);
+    COLUMN(m_strIcon);
+    COLUMN(m_nQuality);
+    COLUMN(m_nType);
+    COLUMN(m_nKind);
+}
+
+TABLE(HeroSparBagSizeData, "spar_bag_size") {
+    COLUMN(m_nLevel).key();
+    COLUMN(m_nSize);
+}
+
+int HeroSparBagSizeDataManager::GetBagSizeByLevel(int playerLevel) const {
+    for (const HeroSparBagSizeData& row : m_rows)
+        if (row.m_nLevel >= playerLevel) return row.m_nSize;
+    return m_rows.empty() ? 0 : m_rows.back().m_nSize;
+}
