@@ -1,0 +1,109 @@
+#include "engine/Audio.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/Files.h"
+#include "tests/TestPaths.h"
+#include "tests/engine/LogLines.h"
+
+using namespace engine;
+
+namespace {
+
+const std::string kFolder = std::string(testpaths::kOutput) + "/audio/";
+
+void writeTone(const std::string& name, int milliseconds) {
+    std::string samples;
+    for (int i = 0; i < 22050 * milliseconds / 1000; ++i) {
+        int16_t value = int16_t(8000 * std::sin(i * 0.1));
+        samples.append(reinterpret_cast<const char*>(&value), 2);
+    }
+    auto number = [](uint32_t value, int bytes) {
+        return std::string(reinterpret_cast<char*>(&value), size_t(bytes));
+    };
+    uint32_t size = uint32_t(samples.size());
+    Files::write(kFolder + name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+                                     number(1, 2) + number(22050, 4) + number(44100, 4) + number(2, 2) +
+                                     number(16, 2) + "data" + number(size, 4) + samples);
+}
+
+struct AudioTest : testing::Test {
+    Audio& audio = Audio::get();
+
+    void SetUp() override {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Files::makeFolder(kFolder);
+        writeTone("short.wav", 60);
+        writeTone("long.wav", 2000);
+        Files::write(kFolder + "broken.ogg", "OggS and nothing more");
+    }
+    void TearDown() override {
+        audio.shutDown();
+        audio.setMusicVolume(1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+    }
+};
+
+bool soon(const std::function<bool()>& condition) {
+    for (int i = 0; i < 200 && !condition(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return condition();
+}
+
+}  // namespace
+
+TEST_F(AudioTest, MusicKeepsItsVolumeAndEnds) {
+    audio.setMusicVolume(0.25f);
+    audio.playMusic(kFolder + "long.wav", true);
+    EXPECT_TRUE(audio.isMusicPlaying());
+    audio.pauseMusic();
+    EXPECT_FALSE(audio.isMusicPlaying());
+    audio.resumeMusic();
+    EXPECT_TRUE(audio.isMusicPlaying());
+    audio.stopMusic();
+    EXPECT_FALSE(audio.isMusicPlaying());
+    audio.playMusic(kFolder + "short.wav", false);
+    EXPECT_EQ(audio.getMusicVolume(), 0.25f);
+    EXPECT_TRUE(soon([&] { return !audio.isMusicPlaying(); }));
+}
+
+TEST_F(AudioTest, EffectsHaveIdsWhetherTheyPlayOrNot) {
+    LogLines log;
+    int sound = audio.playEffect(kFolder + "long.wav", true, 1.5f, -0.5f, 0.5f);
+    int missing = audio.playEffect(kFolder + "none.wav");
+    int broken = audio.playEffect(kFolder + "broken.ogg");
+    EXPECT_TRUE(sound > 0 && missing > 0 && broken > 0);
+    EXPECT_TRUE(sound != missing && missing != broken);
+    for (int i = 0; i < 100; ++i)  // more than there are channels
+        audio.playEffect(kFolder + (i % 2 ? "none.wav" : "short.wav"), false, i % 4 ? 1 : 2);
+    audio.playVoice(kFolder + "short.wav");
+    audio.playVoice(kFolder + "broken.ogg");
+    ASSERT_EQ(log.lines.size(), 2u);  // one for each file, however often it is asked for
+    EXPECT_TRUE(log.contain("none.wav") && log.contain("broken.ogg"));
+    for (int id : {sound, missing, 12345678}) {
+        audio.pauseEffect(id);
+        audio.resumeEffect(id);
+        audio.stopEffect(id);
+    }
+    audio.pauseAllEffects();
+    audio.resumeAllEffects();
+    audio.stopAllEffects();
+    audio.stopVoice();
+}
+
+TEST_F(AudioTest, WithoutADeviceEverythingGoesOn) {
+    audio.shutDown();
+    setenv("SDL_AUDIODRIVER", "no such driver", 1);
+    LogLines log;
+    audio.playMusic(kFolder + "long.wav", true);
+    EXPECT_FALSE(audio.isMusicPlaying());
+    EXPECT_GT(audio.playEffect(kFolder + "short.wav"), 0);
+    audio.setEffectsVolume(0.5f);
+    audio.playVoice(kFolder + "short.wav");
+    audio.stopAllEffects();
+    audio.stopMusic();
+    EXPECT_EQ(log.lines.size(), 1u);
+}
