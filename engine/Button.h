@@ -27,9 +27,10 @@ public:
 
     // Shows the normal or the pressed picture and answers it.
     Sprite* setBrightStyle(Style style);
-    Sprite* getNormalSprite() const { return m_pictures[0].sprite; }
-    Sprite* getPressedSprite() const { return m_pictures[1].sprite; }
+    Sprite* getNormalSprite() const { return m_pictures[Normal]; }
+    Sprite* getPressedSprite() const { return m_pictures[Pressed]; }
 
+    // The title stands in the middle.
     void setTitle(const std::string& utf8);
     std::string getTitle() const;
     void setTitleColor(Color3B color);
@@ -47,15 +48,12 @@ protected:
     void onDisplayedColorChanged() override;
 
 private:
-    struct Picture {
-        Ref<Sprite> sprite;
-        std::string name;
-        TextureSource source = TextureSource::File;
-    };
-    bool loadTexture(int which, const std::string& name, TextureSource source);
+    enum Which { Normal, Pressed, Disabled };
+    bool loadTexture(Which which, const std::string& name, TextureSource source);
     void arrange();
+    void showPicture();
 
-    Picture m_pictures[3];  // normal, pressed, disabled
+    Ref<Sprite> m_pictures[3];
     Ref<Text> m_title;
     Style m_style = Style::Normal;
     bool m_ownSize = false;
@@ -80,14 +78,16 @@ protected:
     Widget* createEmpty() const override { return CheckBox::create(); }
     void copySpecialFrom(const Widget* other) override;
     bool isOwnPart(const Node* child) const override { return child == m_background || child == m_cross; }
-    void onTouch(TouchPhase phase, const Touch& touch) override;
+    void onDisplayedColorChanged() override;
+    void onTapped() override;
 
 private:
+    void arrange();
+
     Ref<Sprite> m_background;
     Ref<Sprite> m_cross;
-    std::string m_names[2];
-    TextureSource m_source = TextureSource::File;
     bool m_selected = false;
+    bool m_ownSize = false;
     std::function<void(CheckBox*, bool)> m_changed;
 };
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Geometry.h"
@@ -9,6 +10,8 @@
 #include "engine/Texture2D.h"
 
 namespace engine {
+
+class Renderer;
 
 enum class HAlign { Left, Center, Right };
 enum class VAlign { Top, Center, Bottom };
@@ -35,6 +38,11 @@ struct TextLayout {
     int lines = 0;
 };
 
+// For nodes that show text. `transform` takes the text's lower-left corner into the world. Upright text of
+// natural size is moved onto whole pixels.
+void drawGlyphs(Renderer& renderer, const Transform& transform, const std::vector<Glyph>& glyphs,
+                Color4B color);
+
 // One font file in one size, with its letters on shared pages so that a screen full of text is a few calls.
 // Works without a drawing context.
 class Font : public Object {
@@ -44,14 +52,21 @@ public:
     ~Font() override;
 
     // Width of UTF-8 text on one line. A broken last character is skipped.
-    float measure(const std::string& text);
+    float measure(std::string_view text) const;
     float getLineHeight() const;
     float getAscent() const;
     // Breaks at "\n", a bare "\r", and where the box's width ends (between words, or between any two letters
     // of scripts without blanks).
-    TextLayout layout(const std::string& text, const TextStyle& style);
-    // Where a line has to break so that it is no wider than `width`: bytes that fit, at least one character.
-    size_t fit(const std::string& text, float width);
+    TextLayout layout(std::string_view text, const TextStyle& style);
+    // Where a line has to break so that it is no wider than `width`: the bytes that fit, at least one
+    // character. Within a line that has something on it already (`lineStart` false) nothing may fit: 0.
+    size_t fit(std::string_view text, float width, bool lineStart = true) const;
+
+    // Letters are drawn anew, and every earlier layout is out of date, when the window's size changes: then
+    // this number changes. Whoever draws a layout compares it first.
+    static unsigned epoch();
+    // Pixels of the window for one design point, as letters are drawn for them.
+    static float pixelsPerPoint();
 
 private:
     Font();

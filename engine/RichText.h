@@ -13,6 +13,7 @@ namespace engine {
 class RichText : public Widget {
 public:
     static RichText* create() { return make<RichText>(); }
+    bool init() override;
 
     void pushText(int tag, Color3B color, uint8_t opacity, const std::string& utf8, const std::string& font,
                   float size);
@@ -21,35 +22,51 @@ public:
     void pushCustomNode(int tag, Color3B color, uint8_t opacity, Node* node);
     void clear();
 
-    // Arranges the pieces; sizes are valid afterwards. Done by itself before drawing.
+    // Arranges the pieces; sizes are valid afterwards. Done by itself before drawing and measuring.
     void arrange();
-    float getContentHeight();
+    float getContentHeight() { return getContentSize().height; }
     float getWidestLine();
     int getLineCount();
 
     void setContentSize(Size size) override;  // only the width counts
     Size getContentSize() const override;
     void visit(Renderer& renderer) override;
+    void draw(Renderer& renderer) override;
 
 protected:
     Widget* createEmpty() const override { return RichText::create(); }
     void copySpecialFrom(const Widget* other) override;
-    bool isOwnPart(const Node* child) const override { return true; }
+    void copySizeFrom(const Widget* other) override;
+    bool isOwnPart(const Node* child) const override;
+    void onDisplayedColorChanged() override;
 
 private:
     struct Piece {
-        enum class Kind { Text, Image, Break } kind;
-        int tag;
+        enum class Kind { Text, Image, Break } kind = Kind::Text;
+        int tag = 0;
         Color3B color;
-        uint8_t opacity;
+        uint8_t opacity = 255;
         std::string content;  // the text, or the picture's file
         std::string font;
-        float size;
+        float size = 0;
     };
+    struct Run {
+        Color4B color;
+        std::vector<Glyph> glyphs;
+    };
+    struct Image {
+        Ref<Sprite> sprite;
+        uint8_t opacity;
+    };
+    class Typesetter;
+
     std::vector<Piece> m_pieces;
+    std::vector<Run> m_runs;
+    std::vector<Image> m_images;
     float m_width = 0;
     float m_widestLine = 0;
     int m_lines = 0;
+    unsigned m_epoch = 0;  // of the fonts, when the pieces were arranged
     bool m_stale = false;
 };
 

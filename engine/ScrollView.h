@@ -21,30 +21,36 @@ public:
     void addChild(Node* child, int z) override;
     void removeChild(Node* child, bool cleanup = true) override;
     void removeAllChildren(bool cleanup = true) override;
-    Widget* getInnerContainer() const { return m_inner; }
-    void setInnerSize(Size size);
-    Size getInnerSize() const { return m_inner->getContentSize(); }
+    // With an up-to-date size. It may be moved, resized and run actions.
+    Widget* getInnerContainer();
+    // What is at the top and at the left stays there.
+    void setInnerSize(Size size) { getInnerContainer()->setContentSize(size); }
+    Size getInnerSize() { return getInnerContainer()->getContentSize(); }
     void setInnerPosition(Vec2 position);  // kept within the ends
-    Vec2 getInnerPosition() const { return m_inner->getPosition(); }
+    Vec2 getInnerPosition() { return getInnerContainer()->getPosition(); }
 
     void setDirection(Direction direction) { m_direction = direction; }
     Direction getDirection() const { return m_direction; }
     void setBounce(bool on) { m_bounce = on; }
 
-    // Percent of (inner - view), 0 = top or left. Without range nothing moves.
-    void jumpToTop() { jumpToPercent(0); }
-    void jumpToBottom() { jumpToPercent(100); }
-    void jumpToLeft() { jumpToPercent(0); }
-    void jumpToRight() { jumpToPercent(100); }
-    void jumpToPercent(float percent);
-    void scrollToTop(float seconds, bool eased = true) { scrollToPercent(0, seconds, eased); }
-    void scrollToBottom(float seconds, bool eased = true) { scrollToPercent(100, seconds, eased); }
-    void scrollToPercent(float percent, float seconds, bool eased = true);
-    float getPercent() const;
+    // Percent of (inner - view), 0 = top or left, along the view's direction. Without range nothing moves.
+    void jumpToTop() { jump({-1, 0}); }
+    void jumpToBottom() { jump({-1, 100}); }
+    void jumpToLeft() { jump({0, -1}); }
+    void jumpToRight() { jump({100, -1}); }
+    void jumpToPercent(float percent) { jump(alongDirection(percent)); }
+    void scrollToTop(float seconds, bool eased = true) { scroll({-1, 0}, seconds, eased); }
+    void scrollToBottom(float seconds, bool eased = true) { scroll({-1, 100}, seconds, eased); }
+    void scrollToPercent(float percent, float seconds, bool eased = true) {
+        scroll(alongDirection(percent), seconds, eased);
+    }
+    float getPercent();
+    // Also ends a drag: the finger has to lift before it scrolls again.
     void stopScrolling();
     bool isScrolling() const { return m_dragging || m_moving; }
     bool isDragging() const { return m_dragging; }
 
+    // A bounce is told when the content starts to come back from beyond its end.
     enum class Event { Scrolling, BounceTop, BounceBottom, BounceLeft, BounceRight };
     void setScrollHandler(std::function<void(ScrollView*, Event)> handler) {
         m_scrolled = std::move(handler);
@@ -58,28 +64,53 @@ public:
 protected:
     Widget* createEmpty() const override { return ScrollView::create(); }
     void copySpecialFrom(const Widget* other) override;
-    bool isOwnPart(const Node* child) const override;
+    bool isOwnPart(const Node* child) const override { return child == m_inner || Panel::isOwnPart(child); }
+    TouchAnswer onTouchBegan(const Touch& touch) override;
     void onTouch(TouchPhase phase, const Touch& touch) override;
     void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) override;
-    // Called before the container's place or size is used or shown.
+    // Called before the container's place or size is used.
     virtual void arrangeIfNeeded() {}
+    // A child has left the container, on whatever way.
+    virtual void onInnerChildRemoved(Node* child) {}
+    // False for children that need not be drawn.
+    virtual bool mayBeSeen(const Node* child) const { return true; }
+    // Whether the way of a finger so far is a drag for this view.
+    virtual bool isDraggedBy(const Touch& touch);
 
     Ref<Widget> m_inner;
 
 private:
+    class Inner;
+
+    void fitInner(Size size);
+    Vec2 alongDirection(float percent) const;
+    Vec2 lowest() const;  // the container's position at top and right
+    Vec2 clamped(Vec2 position) const;
+    Vec2 placeAt(Vec2 percent) const;  // below 0: that axis stays
+    void jump(Vec2 percent);
+    void scroll(Vec2 percent, float seconds, bool eased);
+    void moveTo(Vec2 position);
+    void hold();
+    void startDrag(const Touch& touch);
     void drag(const Touch& touch);
     void letGo();
-    Vec2 lowest() const;  // the container's position at top and right
+    void glide(float dt);
+    void tell(Event event);
 
     Direction m_direction = Direction::Vertical;
     bool m_bounce = true;
     bool m_dragging = false;
-    bool m_moving = false;
+    bool m_moving = false;   // by itself
+    bool m_stopped = false;  // until the finger lifts
+    bool m_bounced = false;
+    Size m_wanted;  // the container's size as it was asked for
+    Vec2 m_grip;    // the container's place without resistance, less the finger's
+    Vec2 m_lastPlace;
     Vec2 m_velocity;
-    Vec2 m_goal;
+    Vec2 m_goal;  // of a scripted movement, in percent
     Vec2 m_from;
     float m_moveTime = 0;
-    float m_moveDuration = 0;
+    float m_moveDuration = 0;  // 0: it glides
     bool m_moveEased = true;
     std::function<void(ScrollView*, Event)> m_scrolled;
 };
@@ -89,6 +120,9 @@ class ListView : public ScrollView {
 public:
     static ListView* create() { return make<ListView>(); }
 
+    // Widgets become the last row.
+    using Node::addChild;
+    void addChild(Node* child, int z) override;
     void pushBackItem(Widget* item);
     void insertItem(Widget* item, int index);
     void removeItem(int index);
@@ -102,14 +136,14 @@ public:
     float getItemsMargin() const { return m_margin; }
 
     // A row to copy. Templates are kept here or in a Ref; they outlive the emptied list.
-    void setItemModel(Widget* model);
+    void setItemModel(Widget* model) { m_model = model; }
+    // Shown even when the model is hidden. Null without a model.
     Widget* pushBackDefaultItem();
 
     // Lays the rows out now, for instance after a row's height changed.
     void refresh();
 
-    void removeChild(Node* child, bool cleanup = true) override;
-    void removeAllChildren(bool cleanup = true) override;
+    void setContentSize(Size size) override;
     void visit(Renderer& renderer) override;
     void update(float dt) override;
 
@@ -117,8 +151,12 @@ protected:
     Widget* createEmpty() const override { return ListView::create(); }
     void copySpecialFrom(const Widget* other) override;
     void arrangeIfNeeded() override;
+    void onInnerChildRemoved(Node* child) override;
+    bool mayBeSeen(const Node* child) const override;
 
 private:
+    void arrange();
+
     std::vector<Ref<Widget>> m_items;
     Ref<Widget> m_model;
     float m_margin = 0;
@@ -131,13 +169,18 @@ public:
     static PageView* create() { return make<PageView>(); }
     bool init() override;
 
-    // Inserting in front of the shown page keeps the picture still.
+    // Widgets become the last page.
+    using Node::addChild;
+    void addChild(Node* child, int z) override;
+    // The index of the page in view stays as it is: after inserting in front of it, turning to that index + 1
+    // keeps the picture still.
     void insertPage(Widget* page, int index);
-    void addPage(Widget* page);
+    void addPage(Widget* page) { insertPage(page, getPageCount()); }
     void removePageAt(int index);
     void removeAllPages();
-    Widget* getPage(int index) const;
+    Widget* getPage(int index) const;  // null beyond the ends
     int getPageCount() const { return int(m_pages.size()); }
+    // While it scrolls, of the page that it scrolls to.
     int getCurrentIndex() const { return m_current; }
     void turnTo(int index);    // at once, without event
     void scrollTo(int index);  // event when it has arrived
@@ -146,22 +189,29 @@ public:
     void setContentSize(Size size) override;
     void update(float dt) override;
     void onEnter() override;
+    void onExit() override;
 
 protected:
     Widget* createEmpty() const override { return PageView::create(); }
     void copySpecialFrom(const Widget* other) override;
-    bool isOwnPart(const Node* child) const override { return child == m_strip; }
+    bool isOwnPart(const Node* child) const override { return child == m_strip || Panel::isOwnPart(child); }
     void onTouch(TouchPhase phase, const Touch& touch) override;
     void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) override;
 
 private:
     void arrange();
-    void drag(const Touch& touch);
-    void letGo(const Touch& touch);
+    void follow(Widget* child, TouchPhase phase, const Touch& touch);
+    void letGo();
 
     Ref<Widget> m_strip;
     std::vector<Ref<Widget>> m_pages;
+    Weak<Widget> m_shown;  // the page that was turned or scrolled to
     int m_current = 0;
+    float m_shift = 0;  // of the strip from the place where the current page fills the view
+    float m_grip = 0;
+    float m_lastShift = 0;
+    bool m_turning = false;  // an event is due on arrival
+    float m_velocity = 0;
     bool m_dragging = false;
     bool m_moving = false;
     std::function<void(PageView*)> m_turned;

@@ -141,6 +141,18 @@ bool Sprite::setFrame(SpriteFrame* frame) {
     return true;
 }
 
+void Sprite::copyPictureFrom(const Sprite* other) {
+    m_texture = other->m_texture;
+    m_frame = other->m_frame;
+    m_insets = other->m_insets;
+    m_blend = other->m_blend;
+    m_shader = other->m_shader;
+    m_flipX = other->m_flipX;
+    m_flipY = other->m_flipY;
+    m_nineSlice = other->m_nineSlice;
+    showPiece(other->m_rect, other->m_rotated, other->m_corner, other->m_naturalSize);
+}
+
 void Sprite::setTextureRect(Rect pixels) {
     showPiece(pixels, false, {}, {pixels.width, pixels.height});
 }

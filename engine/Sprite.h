@@ -25,6 +25,8 @@ public:
     virtual bool setTexture(Texture2D* texture);
     bool setFrame(const std::string& frameName);
     virtual bool setFrame(SpriteFrame* frame);
+    // The same picture, flipped, blended and sliced alike; the size stays.
+    void copyPictureFrom(const Sprite* other);
     // In pixels of the texture, counted from its top left; beyond the edge a repeating texture repeats.
     void setTextureRect(Rect pixels);
     Rect getTextureRect() const { return m_rect; }

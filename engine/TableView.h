@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <vector>
 
 #include "engine/ScrollView.h"
@@ -13,7 +12,7 @@ class TableCell : public Node {
 public:
     static TableCell* create() { return make<TableCell>(); }
     int getIndex() const { return m_index; }
-    // Called before the cell is used again for another row.
+    // Called when its row is out of sight, before the cell is used again for another one.
     virtual void reset() {}
 
 private:
@@ -53,7 +52,7 @@ public:
 
     // The container's place: y is -(container height - view) at the top, 0 at the bottom; above 100 means
     // pulled past the last row.
-    void setContentOffset(Vec2 offset) { m_inner->setPosition(offset); }
+    void setContentOffset(Vec2 offset);
     Vec2 getContentOffset() const { return m_inner->getPosition(); }
     float getContainerHeight() const { return m_inner->getContentSize().height; }
     // Refuses the player's dragging for a while; cells may be moved by actions meanwhile.
@@ -63,17 +62,22 @@ public:
 
 protected:
     Widget* createEmpty() const override { return nullptr; }  // has a source: cannot be cloned
-    void onTouch(TouchPhase phase, const Touch& touch) override;
-    void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) override;
+    void onTapped() override;
+    bool isDraggedBy(const Touch& touch) override;
 
 private:
+    int getCellCount() const { return m_edges.empty() ? 0 : int(m_edges.size()) - 1; }
+    // Of a row's lower edge in the container. Rows that do not fill the view hang from its top.
+    float placeOf(int index) const;
     void showVisibleCells();
+    void putAway(size_t shown);
 
     TableSource* m_source = nullptr;
     TableDelegate* m_delegate = nullptr;
     std::vector<float> m_edges;  // distance of every row from the start, and the end
     std::vector<Ref<TableCell>> m_shown;
     std::vector<Ref<TableCell>> m_used;
+    Vec2 m_toldPlace;
     bool m_topDown = false;
     bool m_scrollEnabled = true;
 };

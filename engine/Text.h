@@ -50,6 +50,7 @@ public:
 protected:
     Widget* createEmpty() const override { return Text::create(); }
     void copySpecialFrom(const Widget* other) override;
+    void copySizeFrom(const Widget* other) override;
     void onPressedChanged(bool pressed) override;
 
 private:
@@ -58,11 +59,14 @@ private:
     std::string m_text;
     TextStyle m_style;
     TextLayout m_layout;
-    Ref<Font> m_font;
+    unsigned m_epoch = 0;  // of the fonts, when the layout was made
     Color4B m_outline{0, 0, 0, 0};
     int m_outlineWidth = 0;
     bool m_growsWhenPressed = false;
+    Vec2 m_restingScale;
 };
+
+class BitmapFont;
 
 // Text written with pictures for letters: digits, ranks, whole words. Fonts are ".fnt" files:
 // docs/bitmap-fonts.md. Letters without a picture are skipped; without a font nothing shows.
@@ -70,12 +74,15 @@ class BitmapText : public Widget, public TextHolder {
 public:
     static BitmapText* create() { return make<BitmapText>(); }
     static BitmapText* create(const std::string& text, const std::string& fntFile);
+    BitmapText();
+    ~BitmapText() override;
     bool init() override;
 
     void setString(const std::string& utf8) override;
     const std::string& getString() const override { return m_text; }
     bool setFntFile(const std::string& file);
     const std::string& getFntFile() const { return m_file; }
+    void setContentSize(Size size) override {}  // always as large as its text
     void draw(Renderer& renderer) override;
 
 protected:
@@ -88,7 +95,7 @@ private:
     std::string m_text;
     std::string m_file;
     std::vector<Glyph> m_glyphs;
-    Ref<Object> m_font;
+    Ref<BitmapFont> m_font;
 };
 
 }  // namespace engine

@@ -23,8 +23,8 @@ public:
     void setPlaceholder(const std::string& utf8);
     const std::string& getPlaceholder() const { return m_placeholder; }
     void setPlaceholderColor(Color3B color);
-    void setTextColor(Color3B color);
-    Color3B getTextColor() const { return m_textColor; }
+    void setTextColor(Color3B color) { setColor(color); }
+    Color3B getTextColor() const { return getColor(); }
     void setFontName(const std::string& font);
     const std::string& getFontName() const { return m_label->getFontName(); }
     void setFontSize(float size);
@@ -34,7 +34,8 @@ public:
     int getMaxLength() const { return m_maxLength; }
     void setPasswordMode(bool on);
     bool isPasswordMode() const { return m_password; }
-    void setMultiLine(bool on) { m_multiLine = on; }
+    // Only a field that is high enough for two lines has several.
+    void setMultiLine(bool on);
     void setCapitalise(bool on) { m_capitalise = on; }
     void setEventHandler(std::function<void(TextField*, Event)> handler) { m_changed = std::move(handler); }
     // Enter in a one-line field.
@@ -45,29 +46,34 @@ public:
     bool isAttached() const;
 
     void setContentSize(Size size) override;
+    void visit(Renderer& renderer) override;
     void onExit() override;
 
 protected:
     Widget* createEmpty() const override { return TextField::create(); }
     void copySpecialFrom(const Widget* other) override;
     bool isOwnPart(const Node* child) const override { return child == m_label; }
-    void onTouch(TouchPhase phase, const Touch& touch) override;
+    void onDisplayedColorChanged() override;
+    void onTapped() override;
     void onTextInput(const std::string& utf8) override;
     void onTextKey(Key key) override;
     void onTextFocusLost() override;
 
 private:
     void show();
+    bool hasSeveralLines() const;
+    void insert(const std::string& utf8);
+    void send(Event event);
 
     Ref<Text> m_label;
     std::string m_text;
     std::string m_placeholder;
-    Color3B m_textColor;
     Color3B m_placeholderColor{160, 160, 160};
     int m_maxLength = 0;
     bool m_password = false;
     bool m_multiLine = false;
     bool m_capitalise = false;
+    bool m_ownSize = false;
     std::function<void(TextField*, Event)> m_changed;
     std::function<void(TextField*)> m_returned;
 };
@@ -109,8 +115,15 @@ public:
     void setDelegate(EditBoxDelegate* delegate) { m_delegate = delegate; }
     Sprite* getFrame() const { return m_frame; }
     TextField* getField() const { return m_field; }
+    void setContentSize(Size size) override;
+
+protected:
+    Widget* createEmpty() const override { return nullptr; }
+    bool isOwnPart(const Node* child) const override { return child == m_frame || child == m_field; }
 
 private:
+    void tellDelegate(TextField::Event event);
+
     Ref<Sprite> m_frame;
     Ref<TextField> m_field;
     EditBoxDelegate* m_delegate = nullptr;

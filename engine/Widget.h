@@ -46,6 +46,10 @@ public:
     Vec2 getTouchEndPosition() const { return m_touch.position; }
     virtual bool hitTest(Vec2 worldPoint) const;
 
+    // The pictures and texts that the widget is made of stay.
+    void removeAllChildren(bool cleanup = true) override;
+    void onExit() override;
+
     // A deep copy with names, tags, looks and visibility; handlers stay behind.
     Widget* clone() const;
     // Takes over another widget's name, tag, place, size, colour and the like, for replacing it.
@@ -61,23 +65,38 @@ protected:
     // For clone(): an empty widget of the same class, and the class's own properties.
     virtual Widget* createEmpty() const { return Widget::create(); }
     virtual void copySpecialFrom(const Widget* other) {}
+    virtual void copySizeFrom(const Widget* other) { setContentSize(other->getContentSize()); }
     // Children that the class makes by itself are not cloned.
     virtual bool isOwnPart(const Node* child) const { return false; }
 
     virtual void onPressedChanged(bool pressed) {}
+    // Released inside, just before the handler hears Ended.
+    virtual void onTapped() {}
     // A widget around others hears their touches. It takes the touch over by calling takeOver().
     virtual void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) {}
     void takeOver(Widget* child, const Touch& touch);
+    // From now on the widgets around this one do not hear how the present touch moves.
+    void keepTouch() { m_keepsTouch = true; }
+    bool isHeld() const { return m_held; }
 
     TouchAnswer onTouchBegan(const Touch& touch) override;
     void onTouch(TouchPhase phase, const Touch& touch) override;
-    void passToParents(TouchPhase phase, const Touch& touch);
     void setPressed(bool pressed);
+    // False when nothing of the widget's rectangle, made larger by the margin, is on the screen.
+    bool canBeSeen(const Renderer& renderer, float margin) const;
+    // Shows nothing outside the widget's rectangle.
+    void visitClipped(Renderer& renderer);
+    // Gives a picture that belongs to this widget the widget's colour, opacity and brightness.
+    void showAsPart(Sprite* part) const;
 
     Touch m_touch;
 
 private:
+    void passToParents(TouchPhase phase, const Touch& touch);
+
     TouchHandler m_handler;
+    bool m_held = false;
+    bool m_keepsTouch = false;
     bool m_touchEnabled = false;
     bool m_swallow = true;
     bool m_passToParents = true;
@@ -99,15 +118,18 @@ public:
     bool isClipping() const { return m_clipping; }
     void setContentSize(Size size) override;
     void visit(Renderer& renderer) override;
-    void draw(Renderer& renderer) override;
 
 protected:
     Widget* createEmpty() const override { return Panel::create(); }
     void copySpecialFrom(const Widget* other) override;
     bool isOwnPart(const Node* child) const override { return child == m_background; }
+    void onDisplayedColorChanged() override;
     bool letsTouchThrough(Vec2 worldPoint) const override;
 
 private:
+    void addBackground();
+    void drawColor(Renderer& renderer);
+
     Ref<Sprite> m_background;
     Color4B m_color{0, 0, 0, 0};
     bool m_clipping = false;
@@ -136,9 +158,10 @@ protected:
     void onDisplayedColorChanged() override;
 
 private:
+    void arrange();
+
     Ref<Sprite> m_sprite;
     std::string m_name;
-    TextureSource m_source = TextureSource::File;
     bool m_ownSize = false;
 };
 
@@ -149,6 +172,7 @@ public:
     bool init() override;
 
     virtual bool loadTexture(const std::string& name, TextureSource source = TextureSource::File);
+    const std::string& getTextureName() const { return m_name; }
     virtual void setPercent(float percent);  // clamped to 0..100
     float getPercent() const { return m_percent; }
     enum class Direction { LeftToRight, RightToLeft };
@@ -162,9 +186,10 @@ protected:
     void copySpecialFrom(const Widget* other) override;
 
 private:
+    void arrange();
+
     Ref<Sprite> m_sprite;  // not a child: drawn in part by draw()
     std::string m_name;
-    TextureSource m_source = TextureSource::File;
     Direction m_direction = Direction::LeftToRight;
     float m_percent = 100;
     bool m_ownSize = false;

@@ -1,0 +1,398 @@
+#include "engine/Font.h"
+
+#include <SDL_ttf.h>
+
+#include "engine/Director.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Renderer.h"
+#include "engine/Utf8.h"
+#include "engine/View.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kPageSize = 1024;
+constexpr int kSmallest = 4;
+constexpr int kLargest = 300;
+
+// Letters of all fonts share these pages. They are filled in rows from the top.
+struct Pages {
+    std::vector<Ref<Texture2D>> textures;
+    int x = 0, y = 0, rowHeight = 0;
+
+    Texture2D* place(int width, int height, int& left, int& top) {
+        if (x + width > kPageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        if (textures.empty() || y + height > kPageSize) {
+            // White and see-through, so that no dark edge is mixed into the letters.
+            std::vector<uint8_t> clear(size_t(kPageSize) * kPageSize * 4, 255);
+            for (size_t i = 3; i < clear.size(); i += 4)
+                clear[i] = 0;
+            Texture2D* texture = Texture2D::create(kPageSize, kPageSize, std::move(clear));
+            textures.emplace_back(texture);
+            x = y = rowHeight = 0;
+        }
+        left = x;
+        top = y;
+        x += width;
+        rowHeight = std::max(rowHeight, height);
+        return textures.back();
+    }
+};
+
+// The fonts, their letters and the size of a design point in pixels for which the letters were drawn.
+struct Library {
+    std::map<std::pair<std::string, int>, Ref<Font>> fonts;
+    std::set<std::string> unreadable;
+    Pages pages;
+    float pixelsPerPoint = 1;
+    unsigned epoch = 1;
+};
+
+// Never deleted: texts may outlive everything static.
+Library& library() {
+    static Library* const fonts = new Library;
+    return *fonts;
+}
+
+const char* const kSystemFonts[] = {
+    "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
+    "/system/fonts/NotoSansCJK-Regular.ttc",
+    "/system/fonts/DroidSansFallback.ttf",
+    "/system/fonts/Roboto-Regular.ttf",
+};
+
+TTF_Font* openFont(const std::string& path, int size) {
+    if (!TTF_WasInit() && TTF_Init() != 0) {
+        log("Fonts cannot be used: %s", TTF_GetError());
+        return nullptr;
+    }
+    TTF_Font* font = TTF_OpenFont(path.c_str(), size);
+    if (!font) {
+        if (library().unreadable.insert(path).second)
+            log("%s: unreadable font: %s", path.c_str(), TTF_GetError());
+        return nullptr;
+    }
+    TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+    return font;
+}
+
+// Scripts without blanks break between any two letters.
+bool isWide(char32_t letter) {
+    return (letter >= 0x2E80 && letter < 0xD7B0) || (letter >= 0xF900 && letter < 0xFB00) ||
+           (letter >= 0xFF00 && letter < 0xFFF0) || (letter >= 0x20000 && letter < 0x40000);
+}
+
+// Punctuation that may not begin a line.
+bool staysBehind(char32_t letter) {
+    static const std::u32string closing = U"!),.:;?]}%、。〉》」』】〕〗，．：；？！）］｝％…—’”";
+    return closing.find(letter) != std::u32string::npos;
+}
+
+bool staysBefore(char32_t letter) {
+    static const std::u32string opening = U"([{〈《「『【〔〖（［｛‘“";
+    return opening.find(letter) != std::u32string::npos;
+}
+
+bool mayBreakBetween(char32_t before, char32_t after) {
+    if (before == ' ') return true;
+    if (!isWide(before) && !isWide(after)) return false;
+    return !staysBehind(after) && !staysBefore(before);
+}
+
+}  // namespace
+
+struct Font::Impl {
+    struct Letter {
+        float advance = 0;
+        bool drawn = false;
+        Texture2D* page = nullptr;
+        Rect uv;
+        Rect place;  // from the pen on the baseline
+    };
+
+    std::string path;
+    int size = 0;
+    TTF_Font* face = nullptr;   // for measures: a text is as wide in every window
+    TTF_Font* drawn = nullptr;  // for pictures: as large as the window shows them
+    float lineHeight = 0;
+    float ascent = 0;
+    unsigned epoch = 0;
+    std::unordered_map<char32_t, Letter> letters;
+
+    ~Impl() {
+        if (drawn != face && drawn) TTF_CloseFont(drawn);
+        if (face) TTF_CloseFont(face);
+    }
+
+    Letter& letter(char32_t code) {
+        auto [found, isNew] = letters.try_emplace(code);
+        if (isNew) {
+            int advance = 0;
+            if (face && code >= ' ')
+                TTF_GlyphMetrics32(face, code, nullptr, nullptr, nullptr, nullptr, &advance);
+            found->second.advance = float(advance);
+        }
+        return found->second;
+    }
+
+    const Letter& drawnLetter(char32_t code) {
+        followWindow();
+        Letter& result = letter(code);
+        if (!result.drawn) draw(code, result);
+        return result;
+    }
+
+    void followWindow() {
+        if (epoch == library().epoch) return;
+        epoch = library().epoch;
+        letters.clear();
+        if (drawn != face && drawn) TTF_CloseFont(drawn);
+        drawn = face;
+        int pixels = int(std::lround(size * library().pixelsPerPoint));
+        if (face && pixels != size) drawn = openFont(path, pixels);
+    }
+
+    void draw(char32_t code, Letter& letter) {
+        letter.drawn = true;
+        if (!drawn || code <= ' ') return;
+        int left = 0, top = 0;
+        TTF_GlyphMetrics32(drawn, code, &left, nullptr, nullptr, &top, nullptr);
+        SDL_Surface* surface = TTF_RenderGlyph32_Blended(drawn, code, {255, 255, 255, 255});
+        if (!surface) return;
+        // The picture is a whole line high and begins at the pen, or left of it for letters that reach back.
+        int originX = std::max(0, -left);
+        int originY = TTF_FontAscent(drawn) + std::max(0, top - TTF_FontAscent(drawn));
+        SDL_Rect box = filledPart(surface);
+        if (box.w > 0) {
+            // One clear pixel around it keeps neighbours out when it is drawn larger or turned.
+            int width = box.w + 2, height = box.h + 2, x = 0, y = 0;
+            if (width <= kPageSize && height <= kPageSize) {
+                letter.page = library().pages.place(width, height, x, y);
+                store(letter.page, surface, box, x + 1, y + 1);
+                float scale = float(drawn == face ? 1 : size / std::round(size * library().pixelsPerPoint));
+                letter.uv = {float(x) / kPageSize, float(y) / kPageSize, float(width) / kPageSize,
+                             float(height) / kPageSize};
+                letter.place = {(box.x - originX - 1) * scale, (originY - box.y - box.h - 1) * scale,
+                                width * scale, height * scale};
+            }
+        }
+        SDL_FreeSurface(surface);
+    }
+
+    static uint8_t alphaAt(const SDL_Surface* surface, int x, int y) {
+        const uint8_t* row = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch;
+        uint32_t pixel;
+        std::memcpy(&pixel, row + size_t(x) * 4, 4);
+        return uint8_t((pixel & surface->format->Amask) >> surface->format->Ashift);
+    }
+
+    static SDL_Rect filledPart(const SDL_Surface* surface) {
+        int left = surface->w, right = -1, top = surface->h, bottom = -1;
+        for (int y = 0; y < surface->h; ++y) {
+            for (int x = 0; x < surface->w; ++x) {
+                if (!alphaAt(surface, x, y)) continue;
+                left = std::min(left, x);
+                right = std::max(right, x);
+                top = std::min(top, y);
+                bottom = std::max(bottom, y);
+            }
+        }
+        return right < 0 ? SDL_Rect{} : SDL_Rect{left, top, right - left + 1, bottom - top + 1};
+    }
+
+    static void store(Texture2D* page, const SDL_Surface* surface, SDL_Rect box, int x, int y) {
+        std::vector<uint8_t> pixels(size_t(box.w) * box.h * 4, 255);
+        for (int row = 0; row < box.h; ++row)
+            for (int column = 0; column < box.w; ++column)
+                pixels[(size_t(row) * box.w + column) * 4 + 3] =
+                    alphaAt(surface, box.x + column, box.y + row);
+        page->writePixels(x, y, box.w, box.h, pixels.data());
+    }
+};
+
+Font::Font() : m_impl(new Impl) {}
+Font::~Font() = default;
+
+Font* Font::get(const std::string& name, float size) {
+    Director& director = Director::get();
+    if (size <= 0) size = director.getDefaultFontSize();
+    int points = std::clamp(int(std::lround(size)), kSmallest, kLargest);
+
+    std::vector<std::string> candidates = {Files::get().fullPath(name),
+                                           Files::get().fullPath(director.getDefaultFont())};
+    candidates.insert(candidates.end(), std::begin(kSystemFonts), std::end(kSystemFonts));
+    for (const std::string& path : candidates) {
+        if (path.empty() || library().unreadable.count(path)) continue;
+        auto known = library().fonts.find({path, points});
+        if (known != library().fonts.end()) return known->second;
+        TTF_Font* face = openFont(path, points);
+        if (!face) continue;
+        Ref<Font> font = new Font;
+        font->m_impl->path = path;
+        font->m_impl->size = points;
+        font->m_impl->face = font->m_impl->drawn = face;
+        font->m_impl->ascent = float(TTF_FontAscent(face));
+        font->m_impl->lineHeight =
+            float(std::max(TTF_FontLineSkip(face), TTF_FontAscent(face) - TTF_FontDescent(face)));
+        library().fonts[{path, points}] = font;
+        return font;
+    }
+
+    // Without any font texts are blank, but windows still open.
+    Ref<Font>& blank = library().fonts[{"", points}];
+    if (!blank) {
+        log("No font can be read: texts stay blank");
+        blank = new Font;
+        blank->m_impl->size = points;
+        blank->m_impl->ascent = points * 0.8f;
+        blank->m_impl->lineHeight = float(points);
+    }
+    return blank;
+}
+
+unsigned Font::epoch() {
+    View* view = Director::get().getView();
+    float scale = view ? float(view->getPixelHeight()) / Director::get().getWinSize().height : 1;
+    scale = std::clamp(scale, 1.0f, 4.0f);
+    Library& fonts = library();
+    if (scale != fonts.pixelsPerPoint) {
+        fonts.pixelsPerPoint = scale;
+        for (Texture2D* page : fonts.pages.textures)
+            keepUntilFrameEnd(page);
+        fonts.pages = {};
+        ++fonts.epoch;
+    }
+    return fonts.epoch;
+}
+
+float Font::pixelsPerPoint() {
+    return library().pixelsPerPoint;
+}
+
+float Font::measure(std::string_view text) const {
+    float width = 0;
+    for (size_t at = 0; char32_t code = utf8::next(text, at);)
+        width += m_impl->letter(code).advance;
+    return width;
+}
+
+float Font::getLineHeight() const {
+    return m_impl->lineHeight;
+}
+
+float Font::getAscent() const {
+    return m_impl->ascent;
+}
+
+size_t Font::fit(std::string_view text, float width, bool lineStart) const {
+    float used = 0;
+    char32_t before = 0;
+    size_t lastBreak = 0;
+    for (size_t at = 0, start = 0;; start = at) {
+        char32_t code = utf8::next(text, at);
+        if (!code) return text.size();
+        if (before && mayBreakBetween(before, code)) lastBreak = start;
+        used += m_impl->letter(code).advance;
+        // A blank at the end of a line needs no room.
+        if (used > width && code != ' ') {
+            if (lastBreak > 0 || !lineStart) return lastBreak;
+            return before ? start : at;
+        }
+        before = code;
+    }
+}
+
+TextLayout Font::layout(std::string_view text, const TextStyle& style) {
+    epoch();
+    struct Line {
+        std::string_view text;
+        float width;
+    };
+    std::vector<Line> lines;
+    for (size_t start = 0; start <= text.size();) {
+        size_t end = std::min(text.find_first_of("\r\n", start), text.size());
+        size_t from = start;
+        do {
+            std::string_view rest = text.substr(from, end - from);
+            size_t length = style.box.width > 0 ? fit(rest, style.box.width) : rest.size();
+            std::string_view line = rest.substr(0, length);
+            while (length < rest.size() && !line.empty() && line.back() == ' ')
+                line.remove_suffix(1);
+            lines.push_back({line, measure(line)});
+            from += length;
+        } while (from < end);
+        start = end + 1;
+        if (start < text.size() && text[end] == '\r' && text[start] == '\n') ++start;
+    }
+
+    TextLayout result;
+    float lineHeight = m_impl->lineHeight;
+    // A line is left out when more than half of it would lie outside the box.
+    if (style.box.height > 0) {
+        size_t room = size_t(std::max(1.0f, std::floor(style.box.height / lineHeight + 0.5f)));
+        if (lines.size() > room) lines.resize(room);
+    }
+    for (const Line& line : lines)
+        result.widestLine = std::max(result.widestLine, line.width);
+    result.lines = int(lines.size());
+    result.size = {result.widestLine, lineHeight * float(lines.size())};
+
+    float areaWidth = style.box.width > 0 ? style.box.width : result.size.width;
+    float areaHeight = style.box.height > 0 ? style.box.height : result.size.height;
+    float spare = areaHeight - result.size.height;
+    float top = areaHeight;
+    if (style.vertical == VAlign::Center) top -= spare / 2;
+    if (style.vertical == VAlign::Bottom) top -= spare;
+
+    // Letters stand on whole pixels, or they would look washed out.
+    float grid = library().pixelsPerPoint;
+    auto snap = [grid](float value) { return std::round(value * grid) / grid; };
+    result.glyphs.reserve(text.size());
+    for (size_t i = 0; i < lines.size(); ++i) {
+        float x = 0;
+        if (style.horizontal == HAlign::Center) x = (areaWidth - lines[i].width) / 2;
+        if (style.horizontal == HAlign::Right) x = areaWidth - lines[i].width;
+        float baseline = snap(top - lineHeight * float(i) - m_impl->ascent);
+        for (size_t at = 0; char32_t code = utf8::next(lines[i].text, at);) {
+            const Impl::Letter& letter = m_impl->drawnLetter(code);
+            if (letter.page) {
+                result.glyphs.push_back({letter.page, letter.uv, letter.place});
+                Rect& place = result.glyphs.back().place;
+                place.x += snap(x);
+                place.y += baseline;
+            }
+            x += letter.advance;
+        }
+    }
+    return result;
+}
+
+void drawGlyphs(Renderer& renderer, const Transform& transform, const std::vector<Glyph>& glyphs,
+                Color4B color) {
+    if (color.a == 0) return;
+    Transform place = transform;
+    if (place.a == 1 && place.d == 1 && place.b == 0 && place.c == 0) {
+        Vec2 pixels = renderer.getPixelScale();
+        place.tx = std::round(place.tx * pixels.x) / pixels.x;
+        place.ty = std::round(place.ty * pixels.y) / pixels.y;
+    }
+    for (const Glyph& glyph : glyphs) {
+        const Rect& box = glyph.place;
+        const Rect& uv = glyph.uv;
+        Vec2 a = place.apply({box.x, box.y}), b = place.apply({box.right(), box.y});
+        Vec2 c = place.apply({box.x, box.top()}), d = place.apply({box.right(), box.top()});
+        const Vertex corners[] = {{a.x, a.y, uv.x, uv.top(), color},
+                                  {b.x, b.y, uv.right(), uv.top(), color},
+                                  {c.x, c.y, uv.x, uv.y, color},
+                                  {d.x, d.y, uv.right(), uv.y, color}};
+        renderer.quad(glyph.page, Blend::normal(), corners);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,271 @@
+#include "engine/TextInput.h"
+
+#include "engine/Utf8.h"
+
+namespace engine {
+
+// TextField
+
+bool TextField::init() {
+    setAnchorPoint({0.5f, 0.5f});
+    setTouchEnabled(true);
+    m_label = Text::create();
+    m_label->setHorizontalAlignment(HAlign::Left);
+    addChild(m_label);
+    show();
+    return Widget::init();
+}
+
+TextField::~TextField() {
+    m_changed = nullptr;
+    detach();
+}
+
+void TextField::setString(const std::string& utf8) {
+    m_text = utf8;
+    show();
+}
+
+void TextField::setPlaceholder(const std::string& utf8) {
+    m_placeholder = utf8;
+    show();
+}
+
+void TextField::setPlaceholderColor(Color3B color) {
+    m_placeholderColor = color;
+    show();
+}
+
+void TextField::setFontName(const std::string& font) {
+    m_label->setFontName(font);
+    show();
+}
+
+void TextField::setFontSize(float size) {
+    m_label->setFontSize(size);
+    show();
+}
+
+void TextField::setHorizontalAlignment(HAlign align) {
+    m_label->setHorizontalAlignment(align);
+    show();
+}
+
+void TextField::setPasswordMode(bool on) {
+    m_password = on;
+    show();
+}
+
+void TextField::setMultiLine(bool on) {
+    m_multiLine = on;
+    show();
+}
+
+void TextField::setContentSize(Size size) {
+    m_ownSize = size.width > 0 && size.height > 0;
+    Widget::setContentSize(size);
+    show();
+}
+
+bool TextField::hasSeveralLines() const {
+    float line = Font::get(m_label->getFontName(), m_label->getFontSize())->getLineHeight();
+    return m_multiLine && (!m_ownSize || getContentSize().height >= 2 * line);
+}
+
+void TextField::show() {
+    if (!m_label) return;
+    bool attached = isAttached();
+    bool isEmpty = m_text.empty() && !attached;
+    std::string shown = isEmpty ? m_placeholder : m_password ? std::string(utf8::count(m_text), '*') : m_text;
+    if (attached) shown += "|";  // the text cursor
+    m_label->setColor(isEmpty ? m_placeholderColor : isCascadeColor() ? Color3B() : getDisplayedColor());
+    m_label->setBright(isBright());
+    m_label->setOpacity(isCascadeOpacity() ? 255 : getDisplayedOpacity());
+
+    bool severalLines = hasSeveralLines();
+    m_label->setTextArea({severalLines && m_ownSize ? getContentSize().width : 0, 0});
+    m_label->setString(shown);
+    Size text = m_label->getContentSize();
+    if (!m_ownSize) Widget::setContentSize(text);
+
+    // What does not fit is cut behind, but while the player writes, in front.
+    Size size = getContentSize();
+    HAlign align = m_label->getHorizontalAlignment();
+    float x = align == HAlign::Left ? 0 : align == HAlign::Right ? 1 : 0.5f;
+    float y = severalLines ? 1 : 0.5f;
+    if (text.width > size.width) x = attached ? 1 : 0;
+    if (text.height > size.height && severalLines) y = attached ? 0 : 1;
+    m_label->setAnchorPoint({x, y});
+    m_label->setPosition(size.width * x, size.height * y);
+}
+
+void TextField::visit(Renderer& renderer) {
+    Size text = m_label->getContentSize(), size = getContentSize();
+    if (text.width > size.width || (text.height > size.height && hasSeveralLines()))
+        visitClipped(renderer);
+    else
+        Widget::visit(renderer);
+}
+
+void TextField::onDisplayedColorChanged() {
+    show();
+}
+
+// Editing
+
+bool TextField::isAttached() const {
+    return Keyboard::get().focused() == this;
+}
+
+void TextField::attach() {
+    if (isAttached()) return;
+    Ref<TextField> self(this);
+    Keyboard::get().focus(this);
+    show();
+    send(Event::Attach);
+}
+
+void TextField::detach() {
+    if (isAttached()) Keyboard::get().focus(nullptr);
+}
+
+void TextField::onTextFocusLost() {
+    show();
+    send(Event::Detach);
+}
+
+void TextField::onTapped() {
+    attach();
+}
+
+void TextField::onExit() {
+    // Whoever took the field off the screen knows that the editing is over.
+    auto changed = std::exchange(m_changed, nullptr);
+    detach();
+    m_changed = std::move(changed);
+    Widget::onExit();
+}
+
+void TextField::send(Event event) {
+    if (!m_changed) return;
+    Ref<TextField> self(this);
+    auto changed = m_changed;  // it may set another one
+    changed(this, event);
+}
+
+void TextField::insert(const std::string& utf8) {
+    int count = utf8::count(m_text);
+    std::string added;
+    for (size_t at = 0; char32_t letter = utf8::next(utf8, at);) {
+        if (m_maxLength > 0 && count >= m_maxLength) break;
+        if (letter < ' ' && !(letter == '\n' && hasSeveralLines())) continue;
+        size_t length = letter < 0x80 ? 1 : letter < 0x800 ? 2 : letter < 0x10000 ? 3 : 4;
+        if (m_capitalise && letter >= 'a' && letter <= 'z')
+            added += char(letter - 'a' + 'A');
+        else
+            added.append(utf8, at - length, length);
+        ++count;
+    }
+    if (added.empty()) return;
+    m_text += added;
+    show();
+    send(Event::Insert);
+}
+
+void TextField::onTextInput(const std::string& utf8) {
+    insert(utf8);
+}
+
+void TextField::onTextKey(Key key) {
+    if (key == Key::Backspace && !m_text.empty()) {
+        m_text.resize(utf8::before(m_text, m_text.size()));
+        show();
+        send(Event::Delete);
+    }
+    if (key != Key::Enter) return;
+    if (hasSeveralLines()) {
+        insert("\n");
+        return;
+    }
+    Ref<TextField> self(this);
+    detach();
+    auto returned = m_returned;
+    if (returned) returned(this);
+}
+
+void TextField::copySpecialFrom(const Widget* other) {
+    auto* field = dynamic_cast<const TextField*>(other);
+    if (!field) return;
+    m_label->setFontName(field->getFontName());
+    m_label->setFontSize(field->getFontSize());
+    m_label->setHorizontalAlignment(field->m_label->getHorizontalAlignment());
+    m_text = field->m_text;
+    m_placeholder = field->m_placeholder;
+    m_placeholderColor = field->m_placeholderColor;
+    m_maxLength = field->m_maxLength;
+    m_password = field->m_password;
+    m_multiLine = field->m_multiLine;
+    m_capitalise = field->m_capitalise;
+    m_ownSize = field->m_ownSize;
+    show();
+}
+
+// EditBox
+
+namespace {
+constexpr float kEditBoxMargin = 6;  // between the frame and the text
+}
+
+EditBox* EditBox::create(Size size, Sprite* frame) {
+    return make<EditBox>(size, frame);
+}
+
+bool EditBox::init(Size size, Sprite* frame) {
+    setAnchorPoint({0.5f, 0.5f});
+    if (frame) {
+        m_frame = frame;
+        if (!frame->isNineSlice()) frame->setNineSlice(true);
+        frame->setAnchorPoint({});
+        frame->setPosition(0, 0);
+        addChild(frame);
+    }
+    m_field = TextField::create();
+    m_field->setAnchorPoint({});
+    m_field->setPosition(kEditBoxMargin, 0);
+    m_field->setMultiLine(true);
+    m_field->setEventHandler([this](TextField*, TextField::Event event) { tellDelegate(event); });
+    m_field->setReturnHandler([this](TextField*) {
+        if (m_delegate) m_delegate->editBoxReturn(this);
+    });
+    addChild(m_field);
+    setContentSize(size);
+    return Widget::init();
+}
+
+void EditBox::setContentSize(Size size) {
+    Widget::setContentSize(size);
+    if (m_frame) m_frame->setContentSize(size);
+    m_field->setContentSize({std::max(0.0f, size.width - 2 * kEditBoxMargin), size.height});
+}
+
+void EditBox::setFont(const std::string& font, float size) {
+    m_field->setFontName(font);
+    m_field->setFontSize(size);
+}
+
+void EditBox::tellDelegate(TextField::Event event) {
+    if (!m_delegate) return;
+    Ref<EditBox> self(this);
+    switch (event) {
+        case TextField::Event::Attach:
+            m_delegate->editBoxEditingDidBegin(this);
+            break;
+        case TextField::Event::Detach:
+            m_delegate->editBoxEditingDidEnd(this);
+            break;
+        default:
+            m_delegate->editBoxTextChanged(this, getText());
+    }
+}
+
+}  // namespace engine
