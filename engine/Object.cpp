@@ -19,7 +19,7 @@ constexpr int kDying = 1 << 30;
 Object::~Object() {
     if (!m_anchor) return;
     m_anchor->object = nullptr;
-    if (m_anchor->observers == 0) delete m_anchor;
+    if (--m_anchor->observers == 0) delete m_anchor;
 }
 
 void Object::release() {
@@ -30,7 +30,7 @@ void Object::release() {
 }
 
 detail::WeakAnchor* Object::anchor() {
-    if (!m_anchor) m_anchor = new detail::WeakAnchor{m_owners >= kDying ? nullptr : this, 0};
+    if (!m_anchor) m_anchor = new detail::WeakAnchor{m_owners >= kDying ? nullptr : this, 1};
     return m_anchor;
 }
 

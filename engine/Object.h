@@ -7,7 +7,7 @@ namespace engine {
 class Object;
 
 namespace detail {
-// Outlives the object it points to, for as long as somebody observes it.
+// Outlives the object it points to, for as long as somebody observes it. The object itself counts as one.
 struct WeakAnchor {
     Object* object;
     int observers;
@@ -125,7 +125,7 @@ private:
     void forget() {
         m_pointer = nullptr;
         detail::WeakAnchor* anchor = std::exchange(m_anchor, nullptr);
-        if (anchor && --anchor->observers == 0 && !anchor->object) delete anchor;
+        if (anchor && --anchor->observers == 0) delete anchor;
     }
 
     T* m_pointer = nullptr;
