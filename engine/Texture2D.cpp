@@ -8,6 +8,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
@@ -274,7 +275,8 @@ struct TextureCache::Impl {
 
     std::thread worker;
     std::mutex mutex;
-    std::condition_variable wake;
+    std::condition_variable wake;   // the worker: there are jobs, or the end
+    std::condition_variable ready;  // the main thread: one more is finished
     // Both sides use these, under the mutex.
     std::deque<std::string> jobs;
     std::vector<Finished> finished;
@@ -288,14 +290,16 @@ void TextureCache::Impl::work() {
     std::unique_lock<std::mutex> guard(mutex);
     while (true) {
         wake.wait(guard, [&] { return ending || !jobs.empty(); });
-        if (ending) return;
+        if (ending) break;
         std::string path = std::move(jobs.front());
         jobs.pop_front();
         guard.unlock();
         Finished result{path, readPicture(path)};
         guard.lock();
         finished.push_back(std::move(result));
+        ready.notify_one();
     }
+    SDL_TLSCleanup();  // its messages for this thread
 }
 
 Texture2D* TextureCache::Impl::add(const std::string& path, const Picture& picture) {
@@ -361,11 +365,16 @@ void TextureCache::loadAsync(const std::string& name, std::function<void(Texture
 void TextureCache::deliver() {
     std::vector<Impl::Finished> finished;
     {
-        std::lock_guard<std::mutex> guard(m_impl->mutex);
+        std::unique_lock<std::mutex> guard(m_impl->mutex);
+        // Frames that a script steps take no time: the same run shall load its pictures in the same frame.
+        if (Clock::isScripted())
+            m_impl->ready.wait(guard, [&] { return m_impl->finished.size() == m_impl->requests.size(); });
         finished.swap(m_impl->finished);
     }
     std::vector<Impl::Call> calls;
     calls.swap(m_impl->answered);
+    for (const Impl::Call& call : calls)
+        if (call.texture) m_impl->textures.emplace(call.texture->m_path, call.texture);  // purged meanwhile
     for (const Impl::Finished& result : finished) {
         auto known = m_impl->textures.find(result.path);  // somebody may have loaded it at once meanwhile
         Ref<Texture2D> texture =

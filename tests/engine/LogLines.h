@@ -14,9 +14,12 @@ struct LogLines {
     }
     ~LogLines() { engine::setLogSink({}); }
 
-    bool contain(const std::string& text) const {
+    // How many lines hold this text.
+    int count(const std::string& text) const {
+        int found = 0;
         for (const std::string& line : lines)
-            if (line.find(text) != std::string::npos) return true;
-        return false;
+            found += line.find(text) != std::string::npos;
+        return found;
     }
+    bool contain(const std::string& text) const { return count(text) > 0; }
 };

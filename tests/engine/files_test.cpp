@@ -41,9 +41,10 @@ TEST_F(FilesTest, NamesFromOutsideStayInside) {
 }
 
 TEST_F(FilesTest, ConfigurationValuesHaveTypesAndDefaults) {
-    Files::write(root + "package/config.plist",
-                 "<plist><dict><key>ShowFPS</key><true/><key>fighter.shaketime</key><real>0.25</real>"
-                 "<key>MaxEffectSound</key><integer>18</integer><key>odd</key><string>x</string></dict></plist>");
+    Files::write(
+        root + "package/config.plist",
+        "<plist><dict><key>ShowFPS</key><true/><key>fighter.shaketime</key><real>0.25</real>"
+        "<key>MaxEffectSound</key><integer>18</integer><key>odd</key><string>x</string></dict></plist>");
     Config config;
     ASSERT_TRUE(config.load());
     EXPECT_TRUE(config.getBool("ShowFPS"));

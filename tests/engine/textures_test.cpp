@@ -1,0 +1,144 @@
+#include "engine/Sprite.h"
+#include "engine/Texture2D.h"
+#include "tests/engine/LogLines.h"
+#include "tests/engine/Screen.h"
+
+using namespace engine;
+
+namespace {
+
+// Without a window: sizes must be right all the same.
+struct Textures : Screen {
+    Textures() {
+        Director::get().closeView();
+        writePicture("a.png", {"rgb", "byr"}, 10);
+        writePicture("b.png", {"r"});
+        Files::write(root + "broken.png", Files::get().read("a.png")->substr(0, 60));
+        Files::write(root + "text.png", "no picture at all");
+    }
+    TextureCache& cache = TextureCache::get();
+};
+
+}  // namespace
+
+TEST_F(Textures, AreKnownByTheirFullPathAndSize) {
+    Texture2D* texture = cache.load("a.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->getSize(), Size(30, 20));
+    EXPECT_EQ(cache.load(root + "a.png"), texture);
+    EXPECT_EQ(cache.find("a.png"), texture);
+    EXPECT_EQ(Sprite::create("a.png")->getContentSize(), Size(30, 20));
+    EXPECT_EQ(cache.count(), 1u);
+}
+
+TEST_F(Textures, BadFilesGiveOneLineAndLeaveASpriteAsItWas) {
+    Sprite* sprite = Sprite::create("a.png");
+    for (const char* name : {"missing.png", "broken.png", "text.png"}) {
+        LogLines log;
+        EXPECT_EQ(Sprite::create(name), nullptr);
+        EXPECT_EQ(log.count(name), 1);
+        EXPECT_FALSE(sprite->setTexture(name));
+        EXPECT_FALSE(sprite->setFrame(name));
+        EXPECT_EQ(sprite->getTexture(), cache.find("a.png"));
+    }
+}
+
+TEST_F(Textures, PurgesLeaveWhatSomebodyHolds) {
+    Ref<Texture2D> held = cache.load("a.png");
+    cache.load("b.png");
+    drainPool();
+    cache.removeUnused();
+    EXPECT_TRUE(cache.find("a.png"));
+    EXPECT_FALSE(cache.find("b.png"));
+    held = nullptr;
+    cache.removeUnused();
+    EXPECT_EQ(cache.count(), 0u);
+}
+
+TEST_F(Textures, EveryRequestIsAnsweredOnceInALaterFrame) {
+    cache.load("b.png");
+    std::map<std::string, int> answers;
+    for (const char* name : {"a.png", "a.png", "b.png", "missing.png", "broken.png", "missing.png"}) {
+        cache.loadAsync(name, [&, name](Texture2D* texture) {
+            ++answers[name];
+            bool good = name == std::string("a.png") || name == std::string("b.png");
+            EXPECT_EQ(texture != nullptr, good) << name;
+            if (texture) EXPECT_EQ(texture, cache.find(name));
+            // Asking again from inside an answer is a new request.
+            if (answers[name] == 1) cache.loadAsync(name, [&, name](Texture2D*) { ++answers[name]; });
+        });
+    }
+    cache.load("a.png");  // at once, while the worker reads it too
+    cache.clear();
+    EXPECT_TRUE(answers.empty());
+    player.frames(5);
+    const std::map<std::string, int> expected = {
+        {"a.png", 3}, {"b.png", 2}, {"missing.png", 3}, {"broken.png", 2}};
+    EXPECT_EQ(answers, expected);
+}
+
+TEST_F(Textures, SheetsComeAndGo) {
+    SpriteFrames& frames = SpriteFrames::get();
+    auto sheet = [](const std::string& entries) {
+        return "<plist><dict><key>picture</key><string>a.png</string><key>frames</key><dict>" + entries +
+               "</dict></dict></plist>";
+    };
+    Files::write(root + "one.plist", sheet("<key>x/1</key><string>0 0 10 10</string>"
+                                           "<key>x/2</key><string>10 0 10 20</string>"));
+    Files::write(root + "two.plist", sheet("<key>x/2</key><string>0 0 5 5</string>"));
+    EXPECT_EQ(frames.namesIn("one.plist"), (std::vector<std::string>{"x/1", "x/2"}));
+    EXPECT_EQ(frames.find("x/1"), nullptr);
+    ASSERT_TRUE(frames.add("one.plist"));
+    SpriteFrame* first = frames.find("x/1");
+    ASSERT_TRUE(frames.add(root + "one.plist"));
+    EXPECT_EQ(frames.find("x/1"), first);
+
+    // The newer sheet's frame counts, until the older one is asked for again.
+    ASSERT_TRUE(frames.add("two.plist"));
+    EXPECT_EQ(frames.find("x/2")->originalSize, Size(5, 5));
+    ASSERT_TRUE(frames.add("one.plist"));
+    EXPECT_EQ(frames.find("x/2")->originalSize, Size(10, 20));
+    EXPECT_EQ(frames.find("x/1"), first);
+
+    Ref<SpriteFrame> held = first;
+    drainPool();
+    frames.removeUnused();
+    EXPECT_EQ(frames.find("x/1"), held.get());
+    EXPECT_EQ(frames.find("x/2"), nullptr);
+    ASSERT_TRUE(frames.add("one.plist"));
+    EXPECT_TRUE(frames.find("x/2"));
+    frames.removeSheet("one.plist");
+    EXPECT_EQ(frames.find("x/1"), nullptr);
+
+    for (const char* entry :
+         {"0 0 10", "0 0 10 ten", "-1 0 10 10", "25 0 10 10", "0 0 0 10", "0 0 10 10 turn",
+          "0 0 10 20 turned", "0 0 10 10 in 12 12 at 5 0", "0 0 10 10 in 12 12", "0 0 1e30 1"}) {
+        Files::write(root + "bad.plist", sheet(std::string("<key>x</key><string>") + entry + "</string>"));
+        LogLines log;
+        frames.clear();
+        // A turned frame of this size fits; everything else is refused as a whole.
+        EXPECT_EQ(frames.add("bad.plist"), entry == std::string("0 0 10 20 turned")) << entry;
+        EXPECT_LE(log.count("bad.plist"), 1);
+    }
+    for (const char* text :
+         {"", "<plist>", "<plist><dict/></plist>", "<plist><dict><key>frames</key></dict></plist>",
+          "<plist><dict><key>frames</key><string>x</string></dict></plist>"}) {
+        Files::write(root + "bad.plist", text);
+        LogLines log;
+        frames.clear();
+        EXPECT_FALSE(frames.add("bad.plist")) << text;
+        EXPECT_EQ(log.count("bad.plist"), 1);
+    }
+}
+
+TEST_F(Textures, AnimationsSurviveTheEndOfTheirCache) {
+    SpriteFrame* frame = SpriteFrame::create(cache.load("a.png"), {0, 0, 10, 10});
+    FrameAnimations::get().add("walk", FrameAnimation::create({frame, nullptr, frame}, 0.1f));
+    Ref<FrameAnimation> walk = FrameAnimations::get().find("walk");
+    EXPECT_EQ(walk->frames.size(), 2u);
+    FrameAnimations::destroy();
+    EXPECT_EQ(FrameAnimations::get().find("walk"), nullptr);
+    FrameAnimations::get().add("walk", walk);
+    EXPECT_EQ(FrameAnimations::get().find("walk"), walk.get());
+    FrameAnimations::destroy();
+}
