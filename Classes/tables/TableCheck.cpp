@@ -1,0 +1,233 @@
+#include "tables/TableCheck.h"
+
+#include <filesystem>
+#include <fstream>
+#include <limits>
+#include <sstream>
+
+#include "tables/Columns.h"
+#include "tables/FieldText.h"
+#include "tables/TableList.h"
+
+using fieldText::nextPiece;
+using fieldText::trim;
+using Type = Column::Type;
+
+template <class Action>
+static void forEachTable(Action action) {
+    for (const TableEntry& entry : firstTables())
+        action(entry.describe());
+    for (const TableEntry& entry : secondTables())
+        action(entry.describe());
+}
+
+static bool readFile(const std::string& path, std::string& text) {
+    std::ifstream file(path, std::ios::binary);
+    std::stringstream content;
+    content << file.rdbuf();
+    text = content.str();
+    return bool(file);
+}
+
+// One number that fits, and nothing else.
+static bool isNumber(std::string_view text, bool whole, double lowest, double highest) {
+    std::string copy(trim(text));
+    if (whole && copy.find_first_not_of("+-0123456789") != std::string::npos) return false;
+    char* end = nullptr;
+    double value = strtod(copy.c_str(), &end);
+    return !copy.empty() && *end == 0 && value >= lowest && value <= highest;
+}
+
+static bool isInt(std::string_view text) {
+    return isNumber(text, true, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+}
+
+static bool isDecimal(std::string_view text) {
+    return isNumber(text, false, -std::numeric_limits<float>::max(), std::numeric_limits<float>::max());
+}
+
+const std::vector<std::string>& TableCheck::run() {
+    m_faults.clear();
+    m_keys.clear();
+    m_ids.clear();
+    m_links.clear();
+    forEachTable([this](const Table& table) { checkTable(table); });
+    checkLinks();
+    return m_faults;
+}
+
+void TableCheck::checkTable(const Table& table) {
+    m_ids[table.name()];
+    std::string text;
+    if (!readFile(m_folder + "/" + table.path(), text)) return fault(table.path(), "there is no such file");
+
+    size_t at = 0;
+    for (int number = 1; at < text.size(); number++) {
+        std::string place = table.path() + ", line " + std::to_string(number);
+        size_t end = text.find("\r\n", at);
+        if (end == std::string::npos)
+            return fault(place, "the line doesn't end with CR LF, and the game leaves it out");
+        std::string_view line = std::string_view(text).substr(at, end - at);
+        if (line.size() + 2 > 10240) return fault(place, "the line is too long for the game");
+        if (line.find('\n') != std::string_view::npos) fault(place, "there is an LF without CR");
+        if (line.size() < 2) return fault(place, "the line is empty: the game stops reading here");
+        if (number > 1) checkRow(table, place, line);
+        at = end + 2;
+    }
+    if (at == 0) fault(table.path(), "the line of titles is missing");
+}
+
+void TableCheck::checkRow(const Table& table, const std::string& place, std::string_view line) {
+    std::shared_ptr<void> row = table.m_newRow();
+    std::string refusal = table.read(line.data(), line.size(), row.get());
+    if (!refusal.empty()) fault(place, refusal);
+
+    bool named = std::any_of(table.m_columns.begin(), table.m_columns.end(),
+                             [](const Column& column) { return column.m_key; });
+    std::string key;
+    size_t number = 0;
+    std::string_view text;
+    for (; nextPiece(line, '\t', text); number++) {
+        if (number >= table.m_columns.size()) {
+            if (!trim(text).empty()) fault(place, "there are more fields than columns");
+            break;
+        }
+        const Column& column = table.m_columns[number];
+        if (!text.empty())
+            checkField(column, place + ", column " + std::to_string(number + 1) + " (" + column.m_title + ")",
+                       text);
+        if (named ? !column.m_key : column.m_title != "id") continue;
+        int64_t id = 0;
+        if (key.empty() && fieldText::number(text, id)) m_ids[table.name()].insert(id);
+        key += (key.empty() ? "" : ", ") + std::string(text);
+    }
+    if (!key.empty() && !m_keys[table.name()].insert(key).second)
+        fault(place, "an earlier row has the same key, " + key + ": the game leaves this one out");
+}
+
+void TableCheck::checkField(const Column& column, const std::string& place, std::string_view text) {
+    if (column.m_closed && text.find(column.m_split) != std::string_view::npos &&
+        text.back() != column.m_split)
+        fault(place,
+              std::string("the last piece needs a closing \"") + column.m_split + "\", or it is left out");
+    if (column.m_link) findLinks(column, place, text);
+
+    switch (column.m_type) {
+        case Type::Bool:
+            if (!isNumber(text, true, 0, 1)) fault(place, "this is neither 0 nor 1");
+            break;
+        case Type::SkippedInt:
+        case Type::Int:
+            if (!isInt(text)) fault(place, "this is no whole number, or too large a one");
+            break;
+        case Type::Int64:
+            if (!isNumber(text, true, -9.2e18, 9.2e18))
+                fault(place, "this is no whole number, or too large a one");
+            break;
+        case Type::Float:
+        case Type::Double:
+            if (!isDecimal(text)) fault(place, "this is no number");
+            break;
+        case Type::Text:
+            if (text.size() >= size_t(column.m_size))
+                fault(place, "the text is cut after " + std::to_string(column.m_size - 1) + " bytes");
+            break;
+        case Type::IntList:
+        case Type::IntLists:
+            checkNumbers(column, place, text, true);
+            break;
+        case Type::FloatList:
+        case Type::Point:
+        case Type::PointList:
+            checkNumbers(column, place, text, false);
+            break;
+        case Type::Goods:
+            checkGoods(place, text);
+            break;
+        case Type::Skipped:
+        case Type::TextList:
+        case Type::Read:
+            break;
+    }
+}
+
+void TableCheck::checkNumbers(const Column& column, const std::string& place, std::string_view text,
+                              bool whole) {
+    bool nested = column.m_type == Type::IntLists || column.m_type == Type::PointList;
+    bool point = column.m_type == Type::Point || column.m_type == Type::PointList;
+    std::string_view piece, number;
+    int count = 0;
+    auto check = [&](std::string_view value) {
+        count++;
+        if (!(whole ? isInt(value) : isDecimal(value)))
+            fault(place, "\"" + std::string(value) + "\" is no number");
+    };
+    while (nextPiece(text, column.m_split, piece)) {
+        if (!nested) {
+            check(piece);
+            continue;
+        }
+        count = 0;
+        while (nextPiece(piece, column.m_splitInside, number))
+            check(number);
+        if (point && count != 2) fault(place, "a point has two numbers");
+    }
+    if (point && !nested && count != 2) fault(place, "a point has two numbers");
+}
+
+void TableCheck::checkGoods(const std::string& place, std::string_view text) {
+    // By PB_RewardType; the others are amounts of something.
+    static const std::map<int, const char*> tables = {
+        {5, "hero"}, {6, "item"}, {7, "equipment"}, {9, "spar"}};
+    static const int kLastType = 17;
+    std::string_view entry, part;
+    while (nextPiece(text, ';', entry)) {
+        std::string goods(entry);
+        std::vector<int64_t> numbers;
+        while (nextPiece(entry, '|', part))
+            if (!isInt(part) || !fieldText::number(part, numbers.emplace_back())) numbers.clear();
+        if (numbers.size() != 3 || numbers[0] < 1 || numbers[0] > kLastType) {
+            fault(place, "\"" + goods + "\" is no \"type|value|amount\" with a type from 1 to 17");
+            continue;
+        }
+        auto table = tables.find(int(numbers[0]));
+        if (table != tables.end()) m_links.push_back({place, table->second, numbers[1]});
+    }
+}
+
+void TableCheck::findLinks(const Column& column, const std::string& place, std::string_view text) {
+    std::string_view piece, part;
+    while (nextPiece(text, column.m_split, piece)) {
+        for (int i = 0; i <= column.m_linkPosition; i++)
+            if (!nextPiece(piece, column.m_splitInside, part)) part = {};
+        int64_t id = 0;
+        if (fieldText::number(part, id) && id > 0) m_links.push_back({place, column.m_link, id});
+    }
+}
+
+void TableCheck::checkLinks() {
+    for (const Link& link : m_links) {
+        bool found = false;
+        std::string_view tables = link.tables, table;
+        while (nextPiece(tables, ',', table))
+            found |= m_ids[std::string(table)].count(link.id) > 0;
+        if (!found) fault(link.place, "there is no row " + std::to_string(link.id) + " in " + link.tables);
+    }
+}
+
+bool TableCheck::writeHeaders() {
+    bool written = true;
+    forEachTable([&](const Table& table) {
+        std::string path = m_folder + "/" + table.path(), rows;
+        if (readFile(path, rows)) {
+            size_t end = rows.find('\n');
+            rows = end == std::string::npos ? "" : rows.substr(end + 1);
+        }
+        std::error_code error;
+        std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
+        std::ofstream file(path, std::ios::binary);
+        file << table.header() << "\r\n" << rows;
+        written &= bool(file.flush());
+    });
+    return written;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/Config.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "tests/TestPaths.h"
+
+// A resource package of a test's own, empty at first. What is logged while it lives can be looked at.
+class Package {
+public:
+    explicit Package(const std::string& name)
+        : folder(std::string(testpaths::kOutput) + "/tables-" + name + "/") {
+        std::filesystem::remove_all(folder);
+        engine::Files::get().setPackageRoot(folder);
+        engine::Files::get().setSearchPaths({});
+        engine::Files::get().purgeResolvedPaths();
+        engine::setLogSink([this](const std::string& line) { log += line + "\n"; });
+    }
+    ~Package() {
+        engine::setLogSink(nullptr);
+        for (const std::string& key : m_switches)
+            engine::Config::get().set(key, "0");
+    }
+
+    // Rows as they stand in the file, without the line of titles and line ends.
+    void table(const std::string& name, const std::vector<std::string>& rows) {
+        std::string text = "titles\r\n";
+        for (const std::string& row : rows)
+            text += row + "\r\n";
+        file("ql_resource/data/" + name + ".txt", text);
+    }
+    void file(const std::string& path, const std::string& content) {
+        std::filesystem::create_directories(std::filesystem::path(folder + path).parent_path());
+        engine::Files::write(folder + path, content);
+        engine::Files::get().purgeResolvedPaths();
+    }
+    // Turns a switch of the packaged configuration on for as long as the package lives.
+    void turnOn(const std::string& key) {
+        engine::Config::get().set(key, "1");
+        m_switches.push_back(key);
+    }
+
+    const std::string folder;
+    std::string log;
+
+private:
+    std::vector<std::string> m_switches;
+};
