@@ -86,6 +86,7 @@ void DBSystem::LoadLayouts() {
     if (!windows) return;
     Switches switches = ReadSwitches();
     for (unsigned int i = 0; i < windows->GetWindowNumber(); i++) {
+        if (windows->GetWindowByPos(i)->m_bNotCreated) continue;
         const std::string& name = windows->GetWindowByPos(i)->m_strName;
         if (UILayoutDataManager* known = GetUILayoutDataManagerByName(name)) {
             Load(*known, true);
