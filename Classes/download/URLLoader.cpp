@@ -1,0 +1,41 @@
+#include "download/URLLoader.h"
+
+#include "download/Transfer.h"
+
+namespace ferrow {
+
+void URLLoader::work() {
+    std::string content;
+    int code = download(content);
+    if (code == 0) {
+        tell(&IFerrowCallbackHandler::OnURLFileDownLoadSucceededHandler, m_tag, std::move(content));
+    } else {
+        tell(&IFerrowCallbackHandler::OnURLFileDownLoadFailedHandler, m_tag, code);
+    }
+}
+
+int URLLoader::download(std::string& content) {
+    content.reserve(4096);
+    double reported = -1;
+    Transfer transfer(
+        [&](long, const char* bytes, size_t count) {
+            content.append(bytes, count);
+            return true;
+        },
+        [&](double total, double downloaded) {
+            if (downloaded != reported)
+                tell(&IFerrowCallbackHandler::OnURLFileDownLoadProgressHandler, total, downloaded);
+            reported = downloaded;
+            return !isStopped();
+        });
+    // By the steps of Transfer::setUp.
+    static constexpr int kCodes[] = {-1, -2, -3, -4, -5, -6, -7, -8, -11, -12, -13, -12, -13, -14, -15};
+    Transfer::Step failed = transfer.setUp(m_url, settings());
+    if (failed != Transfer::kNone) return kCodes[failed];
+    if (CURLcode code = transfer.perform()) return code;
+    if (transfer.status() != 200) return -18;
+    if (content.empty() || transfer.contentLength() != static_cast<long long>(content.size())) return -19;
+    return 0;
+}
+
+}  // namespace ferrow

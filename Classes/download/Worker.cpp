@@ -1,0 +1,21 @@
+#include "download/Worker.h"
+
+#include "base/CWString.h"
+#include "base/FileLoader.h"
+#include "base/MD5Crypto.h"
+
+namespace ferrow {
+
+bool Worker::hasDigest(const std::string& path, const std::string& md5) const {
+    vestra_win::FileLoader file;
+    if (!file.load(path.c_str(), vestra_win::FileLoader::kRead) || file.length() == 0) return false;
+    vestra_win::MD5Crypto digest;
+    std::vector<char> buffer(65536);
+    while (unsigned int count = file.read(buffer.data(), buffer.size())) {
+        if (isStopped()) return false;
+        digest.update(reinterpret_cast<const unsigned char*>(buffer.data()), count);
+    }
+    return vestra_win::CWString::compare(digest.final().c_str(), md5.c_str(), false);
+}
+
+}  // namespace ferrow

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+
+#include "base/Thread.h"
+#include "download/FerrowManager.h"
+
+namespace ferrow {
+
+// One task on a thread of its own. It tells its results to whoever was the callback handler when it was made,
+// the last of them exactly once, and works with the settings of that moment.
+class Worker : public vestra_win::IThread {
+public:
+    explicit Worker(FerrowManager& manager)
+        : m_manager(manager), m_receiver(manager.GetCallbackHandler()), m_settings(manager.settings()) {}
+
+    IFerrowCallbackHandler* receiver() const { return m_receiver; }
+    bool isDone() const { return m_done; }
+    void post_close_message() override { m_stopped = true; }
+
+    void run() final {
+        work();
+        m_done = true;  // after the last result
+    }
+
+    bool m_isHeard = false;  // for the manager: every result has been handed out
+
+protected:
+    virtual void work() = 0;
+
+    const Settings& settings() const { return m_settings; }
+
+    // Somebody waits for this thread to end: leave soon, whatever is still undone.
+    bool isStopped() const { return m_stopped; }
+
+    // Calls the receiver's operation on the main thread.
+    template <class... Parameters, class... Values>
+    void tell(void (IFerrowCallbackHandler::*operation)(Parameters...), Values... values) {
+        m_manager.PushEvent(this,
+                            [=](IFerrowCallbackHandler& receiver) { (receiver.*operation)(values...); });
+    }
+
+    // Whether the file has this MD5, in upper or lower case. False when it cannot be read or holds nothing.
+    bool hasDigest(const std::string& path, const std::string& md5) const;
+
+private:
+    FerrowManager& m_manager;
+    IFerrowCallbackHandler* const m_receiver;
+    const Settings m_settings;
+    std::atomic<bool> m_stopped{false};
+    std::atomic<bool> m_done{false};
+};
+
+}  // namespace ferrow

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+struct Player;
+
+// Answers requests: each reply comes from its text file "replies/<opcode>.txt", changed by the handler of its
+// request where there is one. A request that comes a second time, with its old sequence number, gets the same
+// reply again and changes nothing. Callable from any thread.
+class Game {
+public:
+    struct Reply {
+        unsigned opcode;
+        std::string body;
+    };
+
+    explicit Game(const std::string& folder);  // ends with "/"
+    ~Game();
+
+    Reply answer(unsigned opcode, const std::string& session, const std::string& sequence,
+                 const std::string& body);
+
+    // The bytes of a message given as text, for pushes.
+    static std::string encode(unsigned opcode, const std::string& text);
+
+private:
+    Player* findPlayer(unsigned opcode, const std::string& session, const std::string& body);
+    Reply makeReply(Player& player, unsigned opcode, const std::string& body);
+
+    const std::string m_folder;
+    std::mutex m_mutex;
+    int m_logins = 0;
+    std::map<std::string, std::unique_ptr<Player>> m_players;  // by account name
+};
