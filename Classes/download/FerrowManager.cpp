@@ -1,5 +1,7 @@
 #include "download/FerrowManager.h"
 
+#include <curl/curl.h>
+
 #include "download/URLLoader.h"
 #include "download/VerifyThread.h"
 #include "download/ZipLoader.h"
@@ -24,10 +26,13 @@ IFerrowCallbackHandler::~IFerrowCallbackHandler() {
     if (theManager) theManager->ForgetHandler(this);
 }
 
-FerrowManager::FerrowManager() = default;
+FerrowManager::FerrowManager() {
+    curl_global_init(CURL_GLOBAL_ALL);  // must not happen first on a worker's thread
+}
 
 FerrowManager::~FerrowManager() {
     destroy();
+    curl_global_cleanup();
 }
 
 int FerrowManager::DownLoadURLFile(int tag, const std::string& url) {

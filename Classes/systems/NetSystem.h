@@ -108,10 +108,11 @@ public:
 
 private:
     void startTransfer(Record record);
-    void finishTransfer(HttpTransfer& transfer);
-    void handleReply(HttpTransfer& transfer);
-    void handleFailure(HttpTransfer& transfer);
+    void takeReplies();
     void takePushes();
+    void handleReply(HttpTransfer& transfer);
+    void handleMessage(unsigned int opcode, const std::string& bytes);
+    void loseRequest(HttpTransfer& transfer);
 
     vestra_win::Allocator<512u, 4u> m_pool;  // outlives every record below
     std::unique_ptr<HttpTransfers> m_transfers;
