@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/CWString.h"
 #include "download/Transfer.h"
 #include "download/Unzip.h"
 #include "engine/Files.h"
@@ -46,7 +47,8 @@ void ZipLoader::work() {
 // Opens the file behind what an earlier run has left of the same archive.
 bool ZipLoader::openForRest() {
     auto owner = engine::Files::get().read(m_path + ".md5");
-    if (!settings().resume || !owner || *owner != m_md5) return startAgain();
+    bool isHis = owner && vestra_win::CWString::compare(owner->c_str(), m_md5.c_str(), false);
+    if (!settings().resume || !isHis) return startAgain();
     m_kept = sizeOf(m_path);
     return m_file.load(m_path.c_str(), vestra_win::FileLoader::kAppend);
 }

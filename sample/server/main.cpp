@@ -4,7 +4,7 @@
 //
 //     standin [HTTP port] [push port]      0 or nothing: any free port; the first line it writes names both
 //
-// While it runs, it takes orders (parameters as in a web address, all but `kind` optional):
+// While it runs, it takes orders, for example from `curl -d "" ...` (parameters but `kind` are optional):
 //     POST /control/fault?kind=late&target=21003&value=500&times=1
 //         The next requests with that opcode, or for that file, fail. late: after `value` milliseconds; cut:
 //         ends after `value` bytes; status: answers with HTTP status `value`; opcode: names `value` as its
@@ -41,7 +41,7 @@ public:
     int run(int httpPort, int pushPort);
 
 private:
-    void answerGame(const httplib::Request& request, httplib::Response& response);
+    void answerGame(const httplib::Request& request, const std::string& body, httplib::Response& response);
     void answerFile(const httplib::Request& request, httplib::Response& response);
     void addOrders();
     Fault takeFault(const std::string& target);
@@ -97,7 +97,8 @@ void StandIn::send(httplib::Response& response, const std::string& content, cons
         });
 }
 
-void StandIn::answerGame(const httplib::Request& request, httplib::Response& response) {
+void StandIn::answerGame(const httplib::Request& request, const std::string& body,
+                         httplib::Response& response) {
     std::string opcode = request.get_header_value("opcode");
     std::string session = request.get_header_value("sessionId");
     std::string sequence = request.get_header_value("sequence");
@@ -106,7 +107,7 @@ void StandIn::answerGame(const httplib::Request& request, httplib::Response& res
     Fault fault = takeFault(opcode);
     if (fault.kind == "late") std::this_thread::sleep_for(std::chrono::milliseconds(fault.value));
 
-    Game::Reply reply = m_game.answer(std::atoi(opcode.c_str()), session, sequence, request.body);
+    Game::Reply reply = m_game.answer(std::atoi(opcode.c_str()), session, sequence, body);
     if (fault.kind == "opcode") reply.opcode = fault.value;
     if (fault.kind == "garbage") reply.body = "\xff\xff\xff no message \x01";
     if (fault.kind != "noopcode") response.set_header("opcode", std::to_string(reply.opcode));
@@ -182,8 +183,16 @@ int StandIn::run(int httpPort, int pushPort) {
     }
     m_http.new_task_queue = [] { return new httplib::ThreadPool(32); };  // late answers hold a thread each
     addOrders();
-    auto game = [this](const httplib::Request& request, httplib::Response& response) {
-        answerGame(request, response);
+    // The client calls its messages a form. Read by hand they are not taken for one, nor held to a form's
+    // size.
+    auto game = [this](const httplib::Request& request, httplib::Response& response,
+                       const httplib::ContentReader& readContent) {
+        std::string body;
+        readContent([&](const char* bytes, size_t count) {
+            body.append(bytes, count);
+            return true;
+        });
+        answerGame(request, body, response);
     };
     m_http.Post("/ql_login_server/r", game);
     m_http.Post("/ql_game_server/r", game);
