@@ -70,7 +70,7 @@ void TableCheck::checkTable(const Table& table) {
         std::string_view line = std::string_view(text).substr(at, end - at);
         if (line.size() + 2 > 10240) return fault(place, "the line is too long for the game");
         if (line.find('\n') != std::string_view::npos) fault(place, "there is an LF without CR");
-        if (line.size() < 2) return fault(place, "the line is empty: the game stops reading here");
+        if (line.size() < 2) return fault(place, "the line is too short: the game stops reading here");
         if (number > 1) checkRow(table, place, line);
         at = end + 2;
     }
