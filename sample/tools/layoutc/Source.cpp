@@ -1,0 +1,395 @@
+#include "Source.h"
+
+namespace layoutc {
+
+namespace {
+
+const Kind kKinds[] = {
+    {"screen", "Panel", true, "1136x640 margin=24 gap=16", {}},
+    {"popup", "Panel", true, "1136x640 touch stack", {}},
+    {"window", "Panel", true, "margin=28 gap=14", {}},  // what stands inside a popup
+    {"panel", "Panel", true, "", {60, 40}},
+    {"row", "Panel", true, "row", {60, 40}},
+    {"column", "Panel", true, "column", {60, 40}},
+    {"grid", "Panel", true, "grid", {60, 40}},
+    {"stack", "Panel", true, "stack", {60, 40}},
+    {"list", "ListView", true, "column grow clip touch margin=0", {200, 120}},
+    {"scroll", "ScrollView", true, "column grow clip touch top", {200, 120}},
+    {"pages", "PageView", true, "stack grow clip touch", {200, 120}},
+    {"mask", "Panel", true, "at=fill touch hidden", {}},
+    {"holder", "Panel", false, "stack", {60, 60}},  // a point for what code hangs there
+    {"space", "", false, "", {20, 20}},
+    {"image", "ImageView", false, "stack", {72, 72}},
+    {"button", "Button", false, "stack touch", {150, 52}},
+    {"text", "Text", false, "stack", {100, 28}},
+    {"digits", "BitmapText", false, "stack", {80, 30}},
+    {"bar", "LoadingBar", false, "stack", {240, 24}},
+    {"check", "CheckBox", false, "stack touch", {40, 40}},
+    {"input", "TextField", false, "stack touch", {260, 40}},
+};
+
+struct Line {
+    int number = 0;
+    size_t indent = 0;
+    std::vector<Word> words;
+    std::vector<Line> children;
+};
+
+// Words stand between blanks; quotes keep blanks together, also behind "key=". A lone # begins a remark.
+std::vector<Word> split(const std::string& line, const std::string& file, int number, Messages& messages) {
+    std::vector<Word> words;
+    size_t at = 0;
+    while (true) {
+        at = line.find_first_not_of(" \t\r", at);
+        if (at == std::string::npos) return words;
+        if (line[at] == '#' && (at + 1 == line.size() || std::strchr(" \t\r", line[at + 1]))) return words;
+        Word word;
+        word.quoted = line[at] == '"';
+        bool open = false;
+        for (; at < line.size() && (open || !std::strchr(" \t\r", line[at])); ++at) {
+            char c = line[at];
+            if (c == '"') {
+                open = !open;
+                if (!open && word.quoted) {
+                    ++at;
+                    break;
+                }
+            } else if (c == '\\' && at + 1 < line.size() && line[at + 1] != '[') {
+                char next = line[++at];
+                word.text += next == 'n' ? '\n' : next;
+            } else {
+                word.text += c;
+            }
+        }
+        if (open) messages.error(file, number, "a quote is not closed");
+        if (word.quoted && at < line.size() && line[at] == ',') {
+            word.more = true;
+            ++at;
+        } else if (!word.quoted && word.text.back() == ',') {
+            word.more = true;
+            word.text.pop_back();
+        }
+        words.push_back(word);
+    }
+}
+
+// "Image_[0-2]" stands for three widgets; "[]" repeats the number, also in the lines below. "\[" is a plain
+// bracket.
+bool findRange(const std::string& text, int& first, int& last) {
+    for (size_t at = text.find('['); at != std::string::npos; at = text.find('[', at + 1)) {
+        int length = 0;
+        if (at > 0 && text[at - 1] == '\\') continue;
+        if (std::sscanf(text.c_str() + at, "[%d-%d]%n", &first, &last, &length) == 2 && length > 0)
+            return true;
+    }
+    return false;
+}
+
+std::string fillIn(const std::string& text, int number) {
+    std::string result;
+    for (size_t at = 0; at < text.size(); ++at) {
+        if (text[at] == '\\' && at + 1 < text.size() && text[at + 1] == '[') {
+            result += text[++at];
+            continue;
+        }
+        int first, last, length = 0;
+        bool isRange = std::sscanf(text.c_str() + at, "[%d-%d]%n", &first, &last, &length) == 2 && length > 0;
+        if (text.compare(at, 2, "[]") == 0) length = 2;
+        if (text[at] != '[' || (!isRange && length != 2)) {
+            result += text[at];
+            continue;
+        }
+        result += std::to_string(number);
+        at += size_t(length) - 1;
+    }
+    return result;
+}
+
+bool isSize(const std::string& word, Length& width, Length& height) {
+    auto read = [](const char* from, const char* to, Length& length) {
+        if (from == to) return true;
+        char* end = nullptr;
+        float value = std::strtof(from, &end);
+        if (end == from) return false;
+        length.kind = *end == '%' ? Length::Share : Length::Points;
+        length.value = *end == '%' ? value / 100 : value;
+        return end + (*end == '%') == to;
+    };
+    size_t x = word.find('x');
+    if (x == std::string::npos || word.size() < 2 ||
+        word.find_first_not_of("0123456789.%x") != std::string::npos)
+        return false;
+    const char* text = word.c_str();
+    Length w, h;
+    if (!read(text, text + x, w) || !read(text + x + 1, text + word.size(), h)) return false;
+    if (w.kind != Length::FromContent) width = w;
+    if (h.kind != Length::FromContent) height = h;
+    return true;
+}
+
+class Builder {
+public:
+    Builder(const std::string& file, const Styles& styles, Messages& messages)
+        : m_file(file), m_styles(styles), m_messages(messages) {}
+
+    void build(const Line& line, int number, std::vector<Item>& items) {
+        const std::string& kindName = line.words[0].text;
+        const Kind* kind = findKind(kindName);
+        if (!kind) return m_messages.error(m_file, line.number, "there is no kind \"" + kindName + "\"");
+        std::vector<std::string> names;
+        size_t next = 1;
+        for (bool more = true; more && next < line.words.size(); ++next) {
+            more = line.words[next].more;
+            const std::string& name = line.words[next].text;
+            int first = number, last = number;
+            findRange(name, first, last);
+            if (last < first || last - first > 1000) {
+                m_messages.error(m_file, line.number, "a wrong range in " + name);
+                last = first;
+            }
+            for (int n = first; n <= last; ++n)
+                addItem(line, *kind, name == "-" && !line.words[next].quoted ? "" : fillIn(name, n), n,
+                        items);
+        }
+        if (next == 1) m_messages.error(m_file, line.number, "a name is missing; - stands for none");
+    }
+
+private:
+    void addItem(const Line& line, const Kind& kind, const std::string& name, int number,
+                 std::vector<Item>& items) {
+        Item& item = items.emplace_back();
+        item.kind = &kind;
+        item.name = name;
+        item.line = line.number;
+        for (const Word& word : split(kind.words, m_file, line.number, m_messages))
+            apply(item, word);
+        applyStyle(item, kind.name);
+        Item* holder = &item;
+        if (std::string(kind.name) == "popup") {
+            // The part that grows and shrinks; the rest is the shade around it.
+            holder = &item.children.emplace_back();
+            holder->kind = findKind("window");
+            holder->name = "root";
+            holder->line = line.number;
+            for (const Word& word : split(holder->kind->words, m_file, line.number, m_messages))
+                apply(*holder, word);
+            applyStyle(*holder, "window");
+        }
+        size_t next = 1;
+        while (line.words[next].more)
+            ++next;
+        for (++next; next < line.words.size(); ++next) {
+            Word word = line.words[next];
+            word.text = fillIn(word.text, number);
+            if (word.quoted && std::string(holder->kind->className) == "Panel")
+                addTitle(*holder, word.text);
+            else
+                apply(*holder, word);
+        }
+        std::vector<Item> children;
+        for (const Line& child : line.children) {
+            if (child.words[0].text == "animation")
+                addAnimation(*holder, child, number);
+            else
+                build(child, number, children);
+        }
+        holder->children.insert(holder->children.end(), std::make_move_iterator(children.begin()),
+                                std::make_move_iterator(children.end()));
+    }
+
+    void addTitle(Item& holder, const std::string& text) {
+        Item title;
+        title.kind = findKind("text");
+        title.line = holder.line;
+        applyStyle(title, "text");
+        applyStyle(title, "title");
+        title.look.ownLine = true;
+        title.look.properties["text"] = text;
+        holder.children.push_back(std::move(title));
+    }
+
+    void addAnimation(Item& item, const Line& line, int number) {
+        AnimationLine animation;
+        animation.line = line.number;
+        for (size_t i = 1; i < line.words.size(); ++i)
+            animation.words.push_back(fillIn(line.words[i].text, number));
+        if (animation.words.size() < 2)
+            return m_messages.error(m_file, line.number, "an animation needs a name and what it does");
+        animation.name = animation.words[0];
+        animation.words.erase(animation.words.begin());
+        item.animations.push_back(std::move(animation));
+    }
+
+    bool applyStyle(Item& item, const std::string& name) {
+        auto style = m_styles.find(name);
+        if (style == m_styles.end()) return false;
+        if (++m_depth > 8)
+            m_messages.error(m_file, item.line, "the style " + name + " contains itself");
+        else
+            for (const Word& word : style->second)
+                apply(item, word);
+        --m_depth;
+        return true;
+    }
+
+    void apply(Item& item, const Word& word) {
+        Look& look = item.look;
+        const std::string& text = word.text;
+        if (word.quoted) {
+            look.properties[std::string(item.kind->name) == "input" ? "placeholder" : "text"] = text;
+            return;
+        }
+        if (isSize(text, look.width, look.height)) return;
+        size_t equals = text.find('=');
+        if (equals != std::string::npos)
+            return applyValue(item, text.substr(0, equals), text.substr(equals + 1));
+
+        static const std::map<std::string, void (*)(Look&)> kWords = {
+            {"flow", [](Look& l) { l.arrangement = Arrangement::Flow; }},
+            {"row", [](Look& l) { l.arrangement = Arrangement::Row; }},
+            {"column", [](Look& l) { l.arrangement = Arrangement::Column; }},
+            {"grid", [](Look& l) { l.arrangement = Arrangement::Grid; }},
+            {"stack", [](Look& l) { l.arrangement = Arrangement::Stack; }},
+            {"left", [](Look& l) { l.horizontal = -1; }},
+            {"center", [](Look& l) { l.horizontal = 0; }},
+            {"right", [](Look& l) { l.horizontal = 1; }},
+            {"top", [](Look& l) { l.vertical = 1; }},
+            {"middle", [](Look& l) { l.vertical = 0; }},
+            {"bottom", [](Look& l) { l.vertical = -1; }},
+            {"grow", [](Look& l) { l.grow = 1; }},
+            {"spread", [](Look& l) { l.spread = true; }},
+            {"line", [](Look& l) { l.ownLine = true; }},
+            {"wrap", [](Look& l) { l.wrap = true; }},
+            {"hidden", [](Look& l) { l.properties["visible"] = "false"; }},
+            {"touch", [](Look& l) { l.properties["touch"] = "true"; }},
+            {"notouch", [](Look& l) { l.properties.erase("touch"); }},
+            {"dim", [](Look& l) { l.properties["bright"] = "false"; }},
+            {"clip", [](Look& l) { l.properties["clip"] = "true"; }},
+            {"selected", [](Look& l) { l.properties["selected"] = "true"; }},
+            {"password", [](Look& l) { l.properties["password"] = "true"; }},
+            {"horizontal",
+             [](Look& l) {
+                 l.properties["direction"] = "horizontal";
+                 l.arrangement = Arrangement::Row;
+             }},
+        };
+        auto known = kWords.find(text);
+        if (known != kWords.end())
+            known->second(look);
+        else if (!applyStyle(item, text))
+            m_messages.error(m_file, item.line, "\"" + text + "\" is neither a word nor a style");
+    }
+
+    void applyValue(Item& item, const std::string& key, const std::string& value) {
+        Look& look = item.look;
+        if (key == "at") {
+            look.at = value;
+            return;
+        }
+        struct Number {
+            const char* key;
+            float* target;
+        };
+        float columns = 0;
+        for (const Number& own : {Number{"grow", &look.grow}, Number{"margin", &look.margin},
+                                  Number{"gap", &look.gap}, Number{"columns", &columns}}) {
+            if (key != own.key) continue;
+            char* end = nullptr;
+            *own.target = std::strtof(value.c_str(), &end);
+            if (value.empty() || *end || *own.target < 0)
+                m_messages.error(m_file, item.line, key + " takes a number, not \"" + value + "\"");
+            if (columns > 0) look.columns = int(columns);
+            return;
+        }
+        look.properties[key] = value;
+    }
+
+    const std::string& m_file;
+    const Styles& m_styles;
+    Messages& m_messages;
+    int m_depth = 0;
+};
+
+bool hasAnimation(const Item& item, const std::string& name) {
+    for (const AnimationLine& animation : item.animations)
+        if (animation.name == name) return true;
+    for (const Item& child : item.children)
+        if (hasAnimation(child, name)) return true;
+    return false;
+}
+
+// Most windows play "Animation0" when they are shown: every file has one.
+void addUsualAnimation(Item& root) {
+    if (hasAnimation(root, "Animation0")) return;
+    if (std::string(root.kind->name) == "popup")
+        root.children[0].animations.push_back({"Animation0", {"pop", "in"}, root.line});
+    else
+        root.animations.push_back({"Animation0", {"still"}, root.line});
+}
+
+}  // namespace
+
+void Messages::error(const std::string& file, int line, const std::string& text) {
+    std::fprintf(stderr, "%s:%d: error: %s\n", file.c_str(), line, text.c_str());
+    m_failed = true;
+}
+
+void Messages::remark(const std::string& file, int line, const std::string& text) {
+    std::fprintf(stderr, "%s:%d: %s\n", file.c_str(), line, text.c_str());
+}
+
+const Kind* findKind(const std::string& name) {
+    for (const Kind& kind : kKinds)
+        if (name == kind.name) return &kind;
+    return nullptr;
+}
+
+Styles readStyles(const std::string& text, const std::string& file, Messages& messages) {
+    Styles styles;
+    int number = 0;
+    for (size_t at = 0; at < text.size(); ++number) {
+        size_t end = std::min(text.find('\n', at), text.size());
+        std::vector<Word> words = split(text.substr(at, end - at), file, number + 1, messages);
+        at = end + 1;
+        if (words.empty()) continue;
+        if (words[0].text != "style" || words.size() < 2) {
+            messages.error(file, number + 1, "a line of a style file is: style NAME words...");
+            continue;
+        }
+        auto& style = styles[words[1].text];
+        style.insert(style.end(), words.begin() + 2, words.end());
+    }
+    return styles;
+}
+
+Item readSource(const std::string& text, const std::string& file, const Styles& styles, Messages& messages) {
+    Line top;
+    std::vector<Line*> holders = {&top};
+    int number = 0;
+    for (size_t at = 0; at < text.size(); ++number) {
+        size_t end = std::min(text.find('\n', at), text.size());
+        std::string source = text.substr(at, end - at);
+        at = end + 1;
+        Line line;
+        line.number = number + 1;
+        line.indent = std::min(source.find_first_not_of(" \t"), source.size()) + 1;
+        line.words = split(source, file, line.number, messages);
+        if (line.words.empty()) continue;
+        while (holders.back()->indent >= line.indent)
+            holders.pop_back();
+        holders.back()->children.push_back(std::move(line));
+        holders.push_back(&holders.back()->children.back());
+    }
+    std::vector<Item> items;
+    Builder builder(file, styles, messages);
+    for (const Line& line : top.children)
+        builder.build(line, 0, items);
+    if (items.size() != 1) {
+        messages.error(file, 1, "a file describes one widget that holds all others");
+        return {};
+    }
+    addUsualAnimation(items[0]);
+    return std::move(items[0]);
+}
+
+}  // namespace layoutc

@@ -1,0 +1,126 @@
+// Turns compact layout sources into the layouts that the game loads: docs/layouts.md.
+#include "Arrange.h"
+#include "engine/Director.h"
+#include "engine/Files.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
+
+using engine::Files;
+
+namespace {
+
+const char* const kUsage =
+    "layoutc [--styles FILE] [--package DIR] [--binary] [--pictures DIR] --out DIR SOURCE.ui...\n"
+    "  --styles    words that the sources share\n"
+    "  --package   the resource package: sizes of pictures and letters come from there\n"
+    "  --binary    writes .LayoutBin instead of .LayoutJson\n"
+    "  --pictures  writes a picture of every window as well\n";
+
+std::string stem(const std::string& path) {
+    std::string name = path.substr(path.rfind('/') + 1);
+    return name.substr(0, name.rfind('.'));
+}
+
+std::string asFolder(const char* path) {
+    return std::string(path) + "/";
+}
+
+std::string absolute(const std::string& path) {
+    char* full = realpath(path.c_str(), nullptr);
+    std::string result = full ? full : path;
+    std::free(full);
+    return result;
+}
+
+// What the engine says about the finished layout counts as an error of its source.
+bool check(const std::string& layout, const std::string& source, layoutc::Messages& messages,
+           engine::Widget*& widget) {
+    std::vector<std::string> said;
+    engine::setLogSink([&](const std::string& line) { said.push_back(line); });
+    widget = engine::layout::loadFromBytes(layout, stem(source) + ".LayoutJson");
+    engine::setLogSink({});
+    if (widget && said.empty()) return true;
+    messages.error(source, 1, "the engine does not take the layout as it is: see above");
+    return false;
+}
+
+bool takePicture(engine::Widget* widget, const std::string& file) {
+    engine::Director& director = engine::Director::get();
+    if (!director.getView() && !director.openView("layoutc")) return false;
+    director.runScene(widget);
+    director.step(0.01f);
+    return director.capture(file);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    layoutc::Messages messages;
+    std::string styleFile, out, pictures;
+    std::vector<std::string> sources;
+    bool binary = false;
+    for (int i = 1; i < count; ++i) {
+        std::string word = arguments[i];
+        if (word == "--binary") {
+            binary = true;
+        } else if (word.compare(0, 2, "--") != 0) {
+            sources.push_back(word);
+        } else if (i + 1 == count) {
+            sources.clear();
+        } else if (word == "--styles") {
+            styleFile = arguments[++i];
+        } else if (word == "--package") {
+            Files::get().setPackageRoot(absolute(arguments[++i]));
+        } else if (word == "--out") {
+            out = asFolder(arguments[++i]);
+        } else if (word == "--pictures") {
+            pictures = asFolder(arguments[++i]);
+        } else {
+            sources.clear();
+            break;
+        }
+    }
+    if (sources.empty() || out.empty()) {
+        std::fputs(kUsage, stderr);
+        return 2;
+    }
+    for (const std::string& folder : {out, pictures}) {
+        if (folder.empty() || Files::makeFolder(folder)) continue;
+        std::fprintf(stderr, "%s: the folder cannot be made\n", folder.c_str());
+        return 1;
+    }
+
+    layoutc::Styles styles;
+    if (!styleFile.empty()) {
+        if (auto text = Files::get().read(absolute(styleFile)))
+            styles = layoutc::readStyles(*text, styleFile, messages);
+        else
+            messages.error(styleFile, 1, "the file cannot be read");
+    }
+    for (const std::string& source : sources) {
+        auto text = Files::get().read(absolute(source));
+        if (!text) {
+            messages.error(source, 1, "the file cannot be read");
+            continue;
+        }
+        layoutc::Messages own;
+        layoutc::Item root = layoutc::readSource(*text, source, styles, own);
+        std::string layout;
+        if (!own.failed()) {
+            layoutc::arrange(root, source, own);
+            layout = layoutc::write(root, source, own);
+        }
+        engine::Widget* widget = nullptr;
+        if (own.failed() || !check(layout, source, own, widget)) {
+            messages.fail();
+            continue;
+        }
+        std::string target = out + stem(source) + (binary ? ".LayoutBin" : ".LayoutJson");
+        if (!Files::write(target, binary ? engine::layout::toBinary(layout, source) : layout))
+            messages.error(target, 1, "the file cannot be written");
+        if (!pictures.empty() && !takePicture(widget, pictures + stem(source) + ".png"))
+            messages.error(source, 1, "no picture could be taken");
+        engine::drainPool();
+    }
+    return messages.failed() ? 1 : 0;
+}
