@@ -149,16 +149,20 @@ public:
             if (*form == 's')
                 value.texts.push_back(text());
             else
-                value.numbers.push_back(*form == 'f'   ? number()
-                                        : *form == 'u' ? natural()
-                                        : *form == 'i' ? integer()
-                                        : *form == 'b' ? byte() != 0
-                                                       : byte());
+                value.numbers.push_back(number(*form));
         }
         return value;
     }
 
 private:
+    double number(char form) {
+        if (form == 'f') return number();
+        if (form == 'u') return natural();
+        if (form == 'i') return integer();
+        uint8_t value = byte();
+        return form == 'b' ? value != 0 : value;
+    }
+
     bool bit() {
         if (m_bit == 8) {
             m_current = byte();
@@ -327,7 +331,7 @@ public:
             else if (*form == 'i')
                 integer(int(next));
             else
-                byte(int(next));
+                byte(*form == 'b' ? next != 0 : int(next));
         }
     }
 

@@ -148,6 +148,8 @@ public:
 
 private:
     friend class EffectReader;
+    EffectNode() = default;
+
     struct Setting;
     struct Channel {  // a property that a sequence moves
         Weak<Node> node;
@@ -158,6 +160,7 @@ private:
     };
     static const Setting* findSetting(const std::string& name);
     void prepare(Node* node, const EffectData::Part& part);
+    void run(const EffectData::Sequence* sequence);
     void start(const EffectData::Sequence* sequence);
     void show();
     bool report(float from, float to);

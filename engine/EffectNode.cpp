@@ -181,22 +181,24 @@ void EffectNode::prepare(Node* node, const EffectData::Part& part) {
 }
 
 void EffectNode::runSequence(int id) {
+    const EffectData::Sequence* sequence = m_data->findSequence(id);
+    if (!sequence) log("%s: there is no sequence %d", m_data->file.c_str(), id);
+    run(sequence);
+}
+
+void EffectNode::runSequence(const std::string& name) {
+    for (const EffectData::Sequence& sequence : m_data->sequences)
+        if (sequence.name == name) return run(&sequence);
+    log("%s: there is no sequence \"%s\"", m_data->file.c_str(), name.c_str());
+    run(nullptr);
+}
+
+void EffectNode::run(const EffectData::Sequence* sequence) {
     static const EffectData::Sequence kNothing;
-    const EffectData::Sequence* sequence = m_data ? m_data->findSequence(id) : nullptr;
-    if (!sequence) log("%s: there is no sequence %d", m_data ? m_data->file.c_str() : "An effect", id);
     ++m_run;
     m_passed.clear();
     m_reported = false;
     start(sequence ? sequence : &kNothing);
-}
-
-void EffectNode::runSequence(const std::string& name) {
-    if (m_data) {
-        for (const EffectData::Sequence& sequence : m_data->sequences)
-            if (sequence.name == name) return runSequence(sequence.id);
-    }
-    log("There is no sequence \"%s\"", name.c_str());
-    runSequence(-1);
 }
 
 void EffectNode::start(const EffectData::Sequence* sequence) {
@@ -315,9 +317,11 @@ void EffectNode::update(float dt) {
 void EffectNode::onEnter() {
     Node::onEnter();
     scheduleUpdate();
-    if (m_sequence || m_run > 0 || !m_data) return;
-    // A damaged file may have lost its sequences. Whoever waits for the end must hear of it all the same.
-    if (m_data->autoPlayId >= 0 || !m_data->complete) runSequence(m_data->autoPlayId);
+    if (m_run > 0) return;
+    if (m_data->autoPlayId >= 0)
+        runSequence(m_data->autoPlayId);
+    else if (!m_data->complete)  // may have lost its sequences; whoever waits for the end must hear of it
+        run(nullptr);
 }
 
 EffectNode* EffectReader::read(const std::string& file) {
