@@ -1,9 +1,7 @@
 #include "engine/BitmapFont.h"
 
-#include <rapidjson/document.h>
-#include <rapidjson/error/en.h>
-
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
 
@@ -11,7 +9,7 @@ namespace engine {
 
 namespace {
 
-using Json = rapidjson::Value;
+using Json = json::Value;
 
 // Fonts that are in use, by full path. Never destroyed: texts may outlive everything static.
 std::map<std::string, Weak<BitmapFont>>& fonts() {
@@ -35,13 +33,20 @@ struct Reader {
         return false;
     }
 
+    // Spelling mistakes would be hard to find otherwise.
+    bool hasOnly(const Json& object, std::initializer_list<std::string_view> names) {
+        for (const auto& member : object.GetObject())
+            if (std::find(names.begin(), names.end(), json::view(member.name)) == names.end())
+                return fail("there is no property \"" + json::toText(member.name) + "\"");
+        return true;
+    }
+
     // Leaves `value` as it is when the member is missing.
     bool number(const Json& object, const char* name, float& value) {
         auto member = object.FindMember(name);
         if (member == object.MemberEnd()) return true;
-        if (!member->value.IsNumber()) return fail(std::string("\"") + name + "\" has to be a number");
-        value = member->value.GetFloat();
-        return true;
+        return json::readNumber(member->value, value) ||
+               fail(std::string("\"") + name + "\" has to be a number");
     }
 
     Texture2D* picture(const Json& object) {
@@ -50,7 +55,7 @@ struct Reader {
             fail("\"picture\" has to name a picture file");
             return nullptr;
         }
-        return picture(std::string(member->value.GetString(), member->value.GetStringLength()));
+        return picture(json::toText(member->value));
     }
 
     Texture2D* picture(const std::string& name) {
@@ -78,16 +83,17 @@ struct Reader {
 
     // "letters": {"a": "rank1.png", "b": {"picture": "ranks.png", "x": 40, "width": 40}}
     bool readLetter(const Json& name, const Json& value) {
-        std::string_view text(name.GetString(), name.GetStringLength());
+        std::string_view text = json::view(name);
         size_t at = 0;
         char32_t code = utf8::next(text, at);
         if (!code || at != text.size()) return fail("\"" + std::string(text) + "\" is not one letter");
         if (value.IsString()) {
-            Texture2D* texture = picture(std::string(value.GetString(), value.GetStringLength()));
+            Texture2D* texture = picture(json::toText(value));
             return texture && add(code, texture, Rect({}, texture->getSize()), {}, texture->getSize().width);
         }
         if (!value.IsObject())
             return fail("\"" + std::string(text) + "\" has to be a picture file or an object");
+        if (!hasOnly(value, {"picture", "x", "y", "width", "height", "right", "up", "advance"})) return false;
         Texture2D* texture = picture(value);
         if (!texture) return false;
         Rect pixels;
@@ -104,10 +110,11 @@ struct Reader {
     // "strips": [{"picture": "digits.png", "letters": "0123456789"}]: equally wide letters side by side.
     bool readStrip(const Json& strip) {
         if (!strip.IsObject()) return fail("a strip has to be an object");
+        if (!hasOnly(strip, {"picture", "letters", "x", "y", "width", "height"})) return false;
         auto text = strip.FindMember("letters");
         if (text == strip.MemberEnd() || !text->value.IsString())
             return fail("the \"letters\" of a strip have to be a text");
-        std::string_view codes(text->value.GetString(), text->value.GetStringLength());
+        std::string_view codes = json::view(text->value);
         int count = utf8::count(codes);
         if (count == 0) return fail("a strip has no letters");
         Texture2D* texture = picture(strip);
@@ -122,29 +129,20 @@ struct Reader {
         return true;
     }
 
-    bool read(const std::string& bytes, BitmapFont& font) {
-        rapidjson::Document file;
-        file.Parse<rapidjson::kParseIterativeFlag>(bytes.data(), bytes.size());
-        if (file.HasParseError()) {
-            size_t at = std::min(file.GetErrorOffset(), bytes.size());
-            return fail("line " +
-                        std::to_string(std::count(bytes.begin(), bytes.begin() + long(at), '\n') + 1) + ": " +
-                        rapidjson::GetParseError_En(file.GetParseError()));
-        }
+    bool read(const Json& file, BitmapFont& font) {
         if (!file.IsObject()) return fail("it is no JSON object");
-        for (const auto& member : file.GetObject()) {
-            std::string_view name(member.name.GetString(), member.name.GetStringLength());
-            if (name == "letters") {
-                if (!member.value.IsObject()) return fail("\"letters\" has to be an object");
-                for (const auto& letter : member.value.GetObject())
-                    if (!readLetter(letter.name, letter.value)) return false;
-            } else if (name == "strips") {
-                if (!member.value.IsArray()) return fail("\"strips\" has to be a list");
-                for (const Json& strip : member.value.GetArray())
-                    if (!readStrip(strip)) return false;
-            } else if (name != "height" && name != "spacing") {
-                return fail("it has an unknown member \"" + std::string(name) + "\"");
-            }
+        if (!hasOnly(file, {"height", "spacing", "letters", "strips"})) return false;
+        auto single = file.FindMember("letters");
+        if (single != file.MemberEnd()) {
+            if (!single->value.IsObject()) return fail("\"letters\" has to be an object");
+            for (const auto& letter : single->value.GetObject())
+                if (!readLetter(letter.name, letter.value)) return false;
+        }
+        auto strips = file.FindMember("strips");
+        if (strips != file.MemberEnd()) {
+            if (!strips->value.IsArray()) return fail("\"strips\" has to be a list");
+            for (const Json& strip : strips->value.GetArray())
+                if (!readStrip(strip)) return false;
         }
         if (letters.empty()) return fail("it has no letters");
         for (const auto& [code, letter] : letters)
@@ -167,12 +165,17 @@ BitmapFont* BitmapFont::load(const std::string& file) {
 }
 
 bool BitmapFont::init(const std::string& file) {
+    std::optional<std::string> bytes = Files::get().read(file);
+    if (!bytes) {
+        log("%s: the bitmap font cannot be read", file.c_str());
+        return false;
+    }
+    rapidjson::Document document;
+    if (!json::parse(*bytes, file, "bitmap font", document)) return false;
     Reader reader;
     reader.folder = folderOf(file);
-    std::optional<std::string> bytes = Files::get().read(file);
-    if (!bytes || !reader.read(*bytes, *this)) {
-        log("%s: the bitmap font is damaged: %s", file.c_str(),
-            bytes ? reader.error.c_str() : "it cannot be read");
+    if (!reader.read(document, *this)) {
+        log("%s: the bitmap font is damaged, %s", file.c_str(), reader.error.c_str());
         return false;
     }
     m_letters = std::move(reader.letters);

@@ -23,6 +23,8 @@ void TouchDispatcher::collect(Node* node, Vec2 position, std::vector<Ref<Node>>&
 
 void TouchDispatcher::began(int finger, Vec2 position) {
     cancelled(finger);  // in case its end got lost
+    TextReceiver* writing = Keyboard::get().focused();
+    if (writing && !writing->keepsFocusAt(position)) Keyboard::get().focus(nullptr);
     Node* scene = Director::get().getScene();
     if (!scene) return;
     Touch touch{finger, position, position, position};

@@ -71,6 +71,9 @@ public:
     virtual void onTextInput(const std::string& utf8) = 0;
     virtual void onTextKey(Key key) = 0;
     virtual void onTextFocusLost() {}
+    // A touch where this answers false ends the editing, before anybody else hears of the touch: a "send"
+    // button finds the text finished.
+    virtual bool keepsFocusAt(Vec2 worldPoint) const { return true; }
 };
 
 class Keyboard {

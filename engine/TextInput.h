@@ -58,6 +58,7 @@ protected:
     void onTextInput(const std::string& utf8) override;
     void onTextKey(Key key) override;
     void onTextFocusLost() override;
+    bool keepsFocusAt(Vec2 worldPoint) const override { return hitTest(worldPoint); }
 
 private:
     void show();

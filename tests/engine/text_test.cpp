@@ -1,0 +1,267 @@
+// Written text: sizes, line breaks, rich text and letters that are pictures.
+#include "engine/Text.h"
+#include "engine/RichText.h"
+#include "tests/engine/LogLines.h"
+#include "tests/engine/Screen.h"
+
+using namespace engine;
+
+namespace {
+
+float widthOf(const std::string& text) {
+    return Text::create(text)->getContentSize().width;
+}
+
+}  // namespace
+
+TEST(Texts, AreMeasuredAsSoonAsTheyChange) {
+    Driver player;
+    Text* text = Text::create("88");
+    float line = text->getContentSize().height;
+    EXPECT_GT(text->getContentSize().width, 10);
+    EXPECT_GE(line, 20);
+    text->setVisible(false);
+    text->setString("8888");
+    EXPECT_FLOAT_EQ(text->getContentSize().width, 2 * widthOf("88"));
+    text->setFontSize(40);
+    EXPECT_NEAR(text->getContentSize().width, 4 * widthOf("88"), 5);
+
+    const struct {
+        const char* text;
+        const char* shownAs;
+        int lines;
+    } cases[] = {
+        {"A\xE4\xB8", "A", 1},  // cut within its last letter
+        {"\xF0\x9F", "", 1},
+        {"A\x80\xC0Z", "AZ", 1},
+        {"AAA\rA", "AAA", 2},  // the line break of language texts
+        {"A\r\nAAA", "AAA", 2},
+        {"AAA\n\nA", "AAA", 3},
+        {"", "", 1},
+    };
+    for (const auto& c : cases) {
+        text = Text::create(c.text);
+        EXPECT_EQ(text->getLineCount(), c.lines) << c.text;
+        EXPECT_FLOAT_EQ(text->getContentSize().width, widthOf(c.shownAs)) << c.text;
+        EXPECT_FLOAT_EQ(text->getContentSize().height, line * float(c.lines)) << c.text;
+    }
+}
+
+TEST(Texts, TakeTheDefaultFontForWhateverIsNoFont) {
+    Driver player;
+    Size size = Text::create("Hero 42")->getContentSize();
+    for (const char* font : {"ql_resource/ui/fontGameRound.ttf", "Heiti SC", __FILE__}) {
+        EXPECT_EQ(Text::create("Hero 42", font, 20)->getContentSize(), size) << font;
+        EXPECT_EQ(Text::create("Hero 42", font, 20)->getFontName(), font);
+    }
+}
+
+TEST(Texts, WrapBetweenWordsAndBetweenLettersOfScriptsWithoutBlanks) {
+    Driver player;
+    Font* font = Font::get("", 20);
+    const struct {
+        const char* text;
+        const char* firstLine;
+        float width;
+    } cases[] = {
+        {"one two three", "one two ", font->measure("one two t")},
+        {"one two", "one two", font->measure("one two")},
+        {"one   two", "one   ", font->measure("one")},
+        {"unbreakable", "unb", font->measure("unbr") - 1},
+        {"W", "W", 1},  // at least one letter, or it would never end
+        {"\xE4\xB8\xAD\xE6\x96\x87\xE5\xAD\x97", "\xE4\xB8\xAD\xE6\x96\x87",
+         font->measure("\xE4\xB8\xAD") * 2.5f},
+        // A full stop never begins a line.
+        {"\xE4\xB8\xAD\xE6\x96\x87\xE3\x80\x82", "\xE4\xB8\xAD", font->measure("\xE4\xB8\xAD") * 2.5f},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(std::string(c.text, font->fit(c.text, c.width)), c.firstLine) << c.text;
+    EXPECT_EQ(font->fit("three", font->measure("thr"), false), 0u);  // the word goes to the next line
+
+    Text* text = Text::create("A text that takes several lines in its narrow box");
+    text->setTextArea({120, 0});
+    EXPECT_GT(text->getLineCount(), 3);
+    EXPECT_LE(text->getTextSize().width, 120);
+    EXPECT_EQ(text->getContentSize(), Size(120, text->getTextSize().height));
+}
+
+struct TextPictures : Screen {
+    // The box around everything that is brighter than the background.
+    Rect lit() const {
+        int left = 1136, right = 0, bottom = 640, top = 0;
+        for (int y = 0; y < 640; ++y)
+            for (int x = 0; x < 1136; ++x) {
+                if (at(x, y).g < 40) continue;
+                left = std::min(left, x);
+                right = std::max(right, x + 1);
+                bottom = std::min(bottom, y);
+                top = std::max(top, y + 1);
+            }
+        return {float(left), float(bottom), float(right - left), float(top - bottom)};
+    }
+};
+
+TEST_F(TextPictures, StandAtTheSideTheyAreAlignedTo) {
+    Text* text = Text::create("Hg", "", 40);
+    text->setAnchorPoint({});
+    text->setPosition(100, 100);
+    text->setTextArea({400, 200});
+    scene->addChild(text);
+    Size size = text->getTextSize();
+    const struct {
+        HAlign horizontal;
+        VAlign vertical;
+        Vec2 corner;
+    } cases[] = {
+        {HAlign::Left, VAlign::Top, {100, 300 - size.height}},
+        {HAlign::Center, VAlign::Center, {300 - size.width / 2, 200 - size.height / 2}},
+        {HAlign::Right, VAlign::Bottom, {500 - size.width, 100}},
+    };
+    for (const auto& c : cases) {
+        text->setHorizontalAlignment(c.horizontal);
+        text->setVerticalAlignment(c.vertical);
+        draw();
+        // The letters fill their box but for the space around them, and nothing is cut.
+        Rect box = lit();
+        EXPECT_GE(box.x, c.corner.x);
+        EXPECT_GE(box.y, c.corner.y);
+        EXPECT_LE(box.right(), c.corner.x + size.width + 1);
+        EXPECT_LE(box.top(), c.corner.y + size.height + 1);
+        EXPECT_GT(box.width, size.width - 8);
+        EXPECT_GT(box.height, 35);
+    }
+}
+
+TEST_F(TextPictures, FollowColourAndOpacity) {
+    Text* text = Text::create("\xE2\x96\x88\xE2\x96\x88", "", 60);  // full blocks
+    text->setPosition(500, 300);
+    scene->addChild(text);
+    text->setColor({255, 0, 0});
+    draw();
+    EXPECT_EQ(letter(480, 300), 'r');
+    text->setOpacity(128);
+    draw();
+    EXPECT_NEAR(at(480, 300).r, 128, 3);
+    text->setOpacity(0);
+    draw();
+    EXPECT_EQ(letter(480, 300), '.');
+}
+
+TEST(RichTexts, AreMeasuredBeforeTheyAreDrawn) {
+    Driver player;
+    float word = widthOf("word"), line = Text::create("word")->getContentSize().height;
+    for (Size before : {Size(0, 0), Size(0, 1), Size(0, 200)}) {
+        RichText* view = RichText::create();
+        view->setContentSize({word * 2.5f, before.height});
+        view->pushText(0, {}, 255, "word word", "", 20);
+        view->pushText(0, {255, 0, 0}, 255, " word", "", 20);
+        EXPECT_EQ(view->getContentSize(), Size(word * 2.5f, 2 * line));
+        EXPECT_NEAR(view->getWidestLine(), widthOf("word word"), 0.01f);
+        // The width stays, whatever is written.
+        view->clear();
+        view->pushText(0, {}, 255, "word", "", 20);
+        EXPECT_EQ(view->getContentSize(), Size(word * 2.5f, line));
+        EXPECT_NEAR(view->getWidestLine(), word, 0.01f);
+    }
+}
+
+TEST(RichTexts, BreakOnlyAtMarksWhenTheyHaveNoWidth) {
+    Driver player;
+    std::string longText;
+    for (int i = 0; i < 100; ++i)
+        longText += "a ticker never wraps ";
+    RichText* view = RichText::create();
+    view->pushText(0, {}, 255, longText, "", 20);
+    EXPECT_EQ(view->getLineCount(), 1);
+    EXPECT_NEAR(view->getWidestLine(), widthOf(longText), 1);
+
+    // A custom node is a line break and nothing else.
+    Node* node = Node::create();
+    node->setContentSize({500, 500});
+    view->pushCustomNode(0, {}, 255, node);
+    view->pushText(0, {}, 255, "below", "", 20);
+    EXPECT_EQ(view->getLineCount(), 2);
+    EXPECT_NEAR(view->getWidestLine(), widthOf(longText), 1);
+    EXPECT_EQ(view->getChildrenCount(), 0u);
+
+    // What looks like markup is text.
+    view->clear();
+    view->pushText(0, {}, 255, "<a type=\"text\">%s%n</a>", "", 20);
+    EXPECT_FLOAT_EQ(view->getWidestLine(), widthOf("<a type=\"text\">%s%n</a>"));
+}
+
+TEST_F(TextPictures, OfRichTextStartAtItsTopLeft) {
+    writePicture("gem.png", {"gg", "gg"}, 10);
+    RichText* view = RichText::create();
+    view->setContentSize({300, 0});
+    view->setAnchorPoint({0, 1});
+    view->setPosition(200, 500);
+    scene->addChild(view);
+    view->pushImage(0, {}, 255, "gem.png");
+    view->pushText(0, {255, 0, 0}, 255, "\xE2\x96\x88", "", 20);
+    view->pushCustomNode(0, {}, 255, nullptr);
+    view->pushText(0, {0, 0, 255}, 255, "\xE2\x96\x88", "", 20);
+    draw();
+    float line = Text::create("x")->getContentSize().height;
+    EXPECT_EQ(letters({{202, 490}, {218, 490}, {225, 490}, {205, 490 - line}, {225, 490 - line}}), "ggrb.");
+    view->setOpacity(0);
+    draw();
+    EXPECT_EQ(letters({{202, 490}, {225, 490}}), "..");
+}
+
+struct BitmapTexts : Screen {
+    void write(const std::string& name, const std::string& content) { Files::write(root + name, content); }
+};
+
+TEST_F(BitmapTexts, WriteWithPictures) {
+    writePicture("digits.png", {"rgb"}, 10);
+    writePicture("rank.png", {"yy"}, 10);
+    write("ranks.fnt", R"({"spacing": 2,
+        "strips": [{"picture": "digits.png", "letters": "012"}],
+        "letters": {"a": "rank.png", "中": {"picture": "rank.png", "width": 10, "advance": 5, "up": 3}}})");
+    BitmapText* text = BitmapText::create("2a?0", "ranks.fnt");
+    EXPECT_EQ(text->getContentSize(), Size(10 + 2 + 20 + 2 + 10, 13));
+    text->setString("中0");
+    EXPECT_EQ(text->getContentSize(), Size(5 + 2 + 10, 13));
+
+    text->setString("2a0");
+    text->setAnchorPoint({});
+    text->setPosition(100, 100);
+    scene->addChild(text);
+    draw();
+    EXPECT_EQ(letters({{105, 105}, {111, 105}, {115, 105}, {130, 105}, {139, 105}}), "b.yyr");
+    EXPECT_EQ(BitmapText::create()->getContentSize(), Size());
+}
+
+TEST_F(BitmapTexts, NameWhatIsWrongWithAFontAndKeepTheOldOne) {
+    writePicture("digits.png", {"rgb"}, 10);
+    write("good.fnt", R"({"strips": [{"picture": "digits.png", "letters": "012"}]})");
+    BitmapText* text = BitmapText::create("012", "good.fnt");
+    const struct {
+        const char* content;
+        const char* cause;
+    } cases[] = {
+        {"{\"letters\": {", "line 1"},
+        {"[]", "no JSON object"},
+        {"{}", "no letters"},
+        {R"({"letters": 3})", "has to be an object"},
+        {R"({"letters": {"ab": "digits.png"}})", "\"ab\" is not one letter"},
+        {R"({"letters": {"a": "absent.png"}})", "absent.png"},
+        {R"({"letters": {"a": {"picture": "digits.png", "x": 20, "width": 11}}})", "outside its picture"},
+        {R"({"letters": {"a": {"picture": "digits.png", "x": "5"}}})", "\"x\" has to be a number"},
+        {R"({"letters": {"a": {"picture": "digits.png", "width": -5}}})", "outside its picture"},
+        {R"({"letters": {"a": {"picture": "digits.png", "hight": 5}}})", "hight"},
+        {R"({"strips": [{"picture": "digits.png", "letters": "00"}]})", "twice"},
+        {R"({"strips": [{"picture": "digits.png", "letters": ""}]})", "no letters"},
+        {R"({"height": "tall", "strips": [{"picture": "digits.png", "letters": "01"}]})", "\"height\""},
+        {R"({"strip": []})", "\"strip\""},
+    };
+    for (const auto& c : cases) {
+        write("bad.fnt", c.content);
+        LogLines log;
+        EXPECT_FALSE(text->setFntFile("bad.fnt"));
+        ASSERT_EQ(log.lines.size(), 1u) << c.content;
+        EXPECT_TRUE(log.contain("bad.fnt") && log.contain(c.cause)) << log.lines[0];
+        EXPECT_EQ(text->getContentSize(), Size(30, 10));
+    }
+}
