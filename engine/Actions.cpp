@@ -32,9 +32,12 @@ void InstantAction::start(Node* target) {
 }
 
 void InstantAction::step(float dt) {
-    m_leftover = dt;
     m_done = true;
+    const Scheduler& scheduler = Director::get().scheduler();
+    float scale = scheduler.getTimeScale();
     run();
+    // When it began or ended slow motion, the rest of this frame counts accordingly.
+    m_leftover = scale > 0 ? dt * scheduler.getTimeScale() / scale : dt;
 }
 
 bool IntervalAction::init(float duration) {

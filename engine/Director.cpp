@@ -133,13 +133,15 @@ void Director::drawFrame() {
     m_renderer.endFrame();
 }
 
-bool Director::capture(const std::string& pngPath) {
-    if (!m_view) return false;
+std::vector<uint8_t> Director::capturePixels() {
+    if (!m_view) return {};
     drawFrame();
-    int width = m_view->getPixelWidth();
-    int height = m_view->getPixelHeight();
-    std::vector<uint8_t> pixels = m_renderer.readPixels(width, height);
-    return !pixels.empty() && writePng(pngPath, width, height, pixels);
+    return m_renderer.readPixels(m_view->getPixelWidth(), m_view->getPixelHeight());
+}
+
+bool Director::capture(const std::string& pngPath) {
+    std::vector<uint8_t> pixels = capturePixels();
+    return !pixels.empty() && writePng(pngPath, m_view->getPixelWidth(), m_view->getPixelHeight(), pixels);
 }
 
 void Director::removeUnusedTextures() {

@@ -75,6 +75,8 @@ public:
 
     // Draws the scene at once and writes it to a PNG file. False without a drawing context.
     bool capture(const std::string& pngPath);
+    // The same as the window's pixels, 4 bytes each, top row first; empty without a drawing context.
+    std::vector<uint8_t> capturePixels();
 
 private:
     Director();

@@ -171,9 +171,10 @@ void Node::addChild(Node* child, int z) {
     }
     Ref<Node> added = child;
     if (child->m_parent) child->m_parent->removeChild(child, false);
-    if (child->m_parent) return;  // its way out led it somewhere else
-
-    child->m_leaving = false;
+    if (child->m_parent) {
+        log("addChild: \"%s\" has not left its parent yet", child->m_name.c_str());
+        return;
+    }
     child->m_parent = this;
     child->m_z = z;
     child->m_arrival = ++m_arrivals;
@@ -246,26 +247,20 @@ void Node::removeChildByName(const std::string& name, bool cleanup) {
 void Node::removeAllChildren(bool cleanup) {
     std::vector<Ref<Node>> children = getChildren();
     m_children.clear();
+    // One that leaves may take others along, or give them a new parent.
     for (const Ref<Node>& child : children)
-        if (child->m_parent == this) leave(child, cleanup);
+        if (child->m_parent == this) detach(child, cleanup);
 }
 
 void Node::detach(Node* child, bool cleanup) {
-    auto place = std::find(m_children.begin(), m_children.end(), child);
-    if (place == m_children.end()) return;  // on its way out already
-    Ref<Node> removed = std::move(*place);
-    m_children.erase(place);
-    leave(child, cleanup);
-}
-
-// The child is no longer in the list. What it does on its way out may remove others, or give it a new parent.
-void Node::leave(Node* child, bool cleanup) {
+    if (child->m_leaving) return;
     // Whoever called this may be the child itself, far up the call stack, with nobody else to hold it.
     keepUntilFrameEnd(child);
+    auto place = std::find(m_children.begin(), m_children.end(), child);
+    if (place != m_children.end()) m_children.erase(place);
     child->m_leaving = true;
     if (child->m_running) child->onExit();
-    if (child->m_leaving && cleanup) child->cleanup();
-    if (!child->m_leaving) return;
+    if (cleanup) child->cleanup();
     child->m_leaving = false;
     child->m_parent = nullptr;
     child->markTransformDirty();

@@ -194,7 +194,6 @@ private:
     friend class Scheduler;
     void sortChildren();
     void detach(Node* child, bool cleanup);
-    void leave(Node* child, bool cleanup);
     void spreadTransformDirty();
     void spreadDisplayedColor();
     void spreadPause(bool above);

@@ -81,3 +81,132 @@ TEST_F(ActionsTest, StepsBehindARemovalRunUnlessTheyTakeTime) {
     EXPECT_EQ(said, "abc");
     EXPECT_FALSE(weak);
 }
+
+TEST_F(ActionsTest, StepsFollowEachOtherWithoutLosingTime) {
+    std::vector<int> frames;
+    int frame = 0;
+    auto mark = [&] { return call([&] { frames.push_back(frame); }); };
+    // 30 frames a second.
+    node->runAction(sequence({
+        mark(),
+        repeat(sequence({delay(0.05f), mark()}), 4),                         // 1.5 frames each
+        spawn({delay(0.1f), sequence({delay(0.2f), mark()}), delay(0.3f)}),  // 0.3 s
+        mark(),
+        repeat(mark(), 2),
+    }));
+    for (frame = 1; frame <= 20; ++frame)
+        driver.frames();
+    EXPECT_EQ(frames, (std::vector<int>{1, 2, 3, 5, 6, 12, 15, 15, 15}));
+
+    int calls = 0;
+    node->runAction(repeatForever(call([&] { ++calls; })));
+    driver.frames(5);
+    EXPECT_EQ(calls, 5) << "a round without length comes once per frame";
+}
+
+TEST_F(ActionsTest, ActionsWaitForTheScreenAndEndWithTheirNode) {
+    int calls = 0;
+    Ref<Node> effect = Node::create();
+    effect->setPosition(1, 1);
+    effect->runAction(sequence({moveBy(0.1f, {10, 0}), call([&] { ++calls; })}));
+    driver.wait(1);
+    EXPECT_EQ(effect->getNumberOfRunningActions(), 1);
+    effect->setPosition(50, 0);
+    effect->setVisible(false);
+    node->addChild(effect);
+    driver.wait(0.1f);
+    EXPECT_EQ(effect->getPosition(), Vec2(60, 0));
+    EXPECT_EQ(calls, 1);
+
+    // Taken away from outside: the call never comes.
+    effect->runAction(sequence({delay(0.1f), call([&] { ++calls; })}));
+    driver.frames();
+    node->removeAllChildren();
+    node->addChild(effect);
+    driver.wait(1);
+    EXPECT_EQ(calls, 1);
+
+    // By tag.
+    effect->runAction(repeatForever(moveBy(1, {1, 0})))->setTag(9977);
+    effect->runAction(delay(13 * 3600))->setTag(1);
+    driver.wait(2);
+    ASSERT_TRUE(effect->getActionByTag(9977));
+    effect->stopActionByTag(9977);
+    EXPECT_FALSE(effect->getActionByTag(9977));
+    EXPECT_TRUE(effect->getActionByTag(1));
+    effect->stopAllActions();
+    EXPECT_EQ(effect->getNumberOfRunningActions(), 0);
+}
+
+namespace {
+
+// As the game derives them: its state is its own, it cannot be copied or reversed.
+struct Rolling : IntervalAction {
+    static Rolling* create(float duration) { return make<Rolling>(duration); }
+    void start(Node* target) override {
+        IntervalAction::start(target);
+        ++starts;
+    }
+    void update(float progress) override { number = progress * 100; }
+    void stop() override {
+        IntervalAction::stop();
+        ++stops;
+    }
+    float number = 0;
+    int starts = 0;
+    int stops = 0;
+};
+
+}  // namespace
+
+TEST_F(ActionsTest, KeptActionsRunAgain) {
+    Ref<Rolling> rolling = Rolling::create(0.1f);
+    Ref<Action> all = sequence({delay(0.1f), rolling, nullptr, hide()});
+    for (int round = 1; round <= 3; ++round) {
+        rolling->number = 0;
+        node->setVisible(true);
+        node->runAction(all);
+        driver.wait(0.2f);
+        EXPECT_EQ(rolling->number, 100) << "the very object that was given";
+        EXPECT_EQ(rolling->starts, round);
+        EXPECT_EQ(rolling->stops, round);
+        EXPECT_FALSE(node->isVisible());
+        EXPECT_EQ(node->getNumberOfRunningActions(), 0);
+    }
+    EXPECT_EQ(all->reverse(), nullptr);
+
+    // Once more while it runs: from the start. From its own last step, too.
+    node->runAction(rolling);
+    driver.frames(2);
+    node->runAction(rolling);
+    driver.frames(2);
+    EXPECT_LT(rolling->number, 100);
+    driver.frames(1);
+    EXPECT_EQ(rolling->number, 100);
+    int rounds = 0;
+    Ref<Action> loop;
+    loop = sequence({delay(0.1f), call([&] {
+                         if (++rounds < 3) node->runAction(loop);
+                     })});
+    node->runAction(loop);
+    driver.wait(1);
+    EXPECT_EQ(rounds, 3);
+}
+
+TEST_F(ActionsTest, OppositesLeadBack) {
+    node->setPosition(3, 4);
+    node->setScale(0.9f);
+    const std::vector<Ref<Action>> actions = {moveBy(0.1f, {0, 6}),
+                                              jumpBy(0.1f, {5, 0}, 20, 2),
+                                              scaleBy(0.3f, 0.9f),
+                                              rotateBy(0.2f, 90),
+                                              easeSineIn(moveBy(0.1f, {7, 7})),
+                                              sequence({moveBy(0.2f, {1, 0}), scaleBy(0.1f, 2)})};
+    for (const Ref<Action>& action : actions) {
+        node->runAction(sequence({action, action->reverse()}));
+        driver.wait(1);
+        EXPECT_NEAR(node->getPosition().distance({3, 4}), 0, 1e-4);
+        EXPECT_NEAR(node->getScale(), 0.9f, 1e-4);
+        EXPECT_NEAR(node->getRotation(), 0, 1e-4);
+    }
+}
