@@ -1,0 +1,82 @@
+#include "systems/Requests.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "PBGameMessage_1.pb.h"
+#include "protobuf/Opcodes.h"
+#include "systems/EventSystem.h"
+#include "systems/NetSystem.h"
+#include "systems/SettingKeys.h"
+#include "tests/StandIn.h"
+
+namespace {
+
+struct Sent {
+    unsigned opcode, reply;
+    bool operator==(const Sent& other) const { return opcode == other.opcode && reply == other.reply; }
+};
+
+int g_waitingWindows = 0;
+
+class RequestsTest : public testing::Test {
+protected:
+    RequestsTest() {
+        g_waitingWindows = 0;
+        m_events.RegisterEventHandler(EventId::kRequestSent,
+                                      [](int, const std::string&, EventParams&) { ++g_waitingWindows; });
+        setRequestSink([this](const google::protobuf::Message& request, unsigned reply) {
+            m_sent.push_back({opcodeOf(request), reply});
+        });
+    }
+    ~RequestsTest() { setRequestSink(nullptr); }
+
+    EventSystem m_events;
+    std::vector<Sent> m_sent;
+};
+
+}  // namespace
+
+TEST_F(RequestsTest, WaitForTheReplyThatTheMessageNames) {
+    send(CS21001());
+    send(CS22315());
+    send(CS23615());
+    send(CS23803(), activityDetailReply(daily_recharge));
+    EXPECT_EQ(m_sent, (std::vector<Sent>{{21001, 21002}, {22315, 22312}, {23615, 23604}, {23803, 23816}}));
+    EXPECT_EQ(g_waitingWindows, 4);
+}
+
+TEST_F(RequestsTest, ShowNoWaitingWindowWhenNobodyWaits) {
+    send(CS23201());  // chat has no reply
+    sendQuietly(CS21003());
+    EXPECT_EQ(m_sent, (std::vector<Sent>{{23201, 0}, {21003, 21004}}));
+    send(SC21002());
+    send(PB_Reward());
+    EXPECT_EQ(m_sent.size(), 2u);
+    EXPECT_EQ(g_waitingWindows, 0);
+}
+
+TEST_F(RequestsTest, ReachTheServerOnTheirChannel) {
+    setRequestSink(nullptr);
+    StandIn server;
+    VariableSystem settings;
+    settings.SetVariable(SettingKey::kLoginServerUrl, server.url("/ql_login_server/r"));
+    NetSystem net;
+    ASSERT_TRUE(net.Init());
+    net.ConnectServerByIP("127.0.0.1", server.pushPort());
+    send(CS23103());
+    send(CS23201());
+
+    std::string log;
+    auto has = [&log](const char* text) { return log.find(text) != std::string::npos; };
+    for (int i = 0; i < 1000 && !(has("/r 23103 ") && has("push 23201")); ++i) {
+        net.Tick();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        for (const std::string& line : server.log())
+            log += line + "\n";
+    }
+    EXPECT_THAT(log, testing::HasSubstr("/r 23103 "));
+    EXPECT_THAT(log, testing::HasSubstr("push 23201"));
+    net.Destroy();
+}
