@@ -110,6 +110,12 @@ void Director::step(float dt, bool draw) {
     m_stepping = false;
 }
 
+void Director::startAnimation() {
+    m_animating = true;
+    m_frameRate = m_ratedTime = 0;
+    m_ratedFrames = 0;
+}
+
 void Director::measureRate(float dt) {
     m_ratedTime += dt;
     ++m_ratedFrames;

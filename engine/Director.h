@@ -52,7 +52,7 @@ public:
 
     // Stops and restarts frames (background); a paused director draws but skips scheduler and tick.
     void stopAnimation() { m_animating = false; }
-    void startAnimation() { m_animating = true; }
+    void startAnimation();
     bool isAnimating() const { return m_animating; }
     void pause() { m_paused = true; }
     void resume() { m_paused = false; }
@@ -64,6 +64,11 @@ public:
     float getFrameRate() const { return m_frameRate > 0 ? m_frameRate : 1 / m_frameInterval; }
     float getDeltaTime() const { return m_deltaTime; }
     uint64_t getFrameNumber() const { return m_frameNumber; }
+
+    // The program's bridge to the system around it: one object, held here for the whole run. What it is, only
+    // the program knows.
+    void setPlatform(Object* platform) { m_platform = platform; }
+    Object* getPlatform() const { return m_platform; }
 
     // Drops pictures that nobody shows.
     void removeUnusedTextures();
@@ -91,6 +96,7 @@ private:
     std::unique_ptr<View> m_view;
     std::unique_ptr<TouchDispatcher> m_touches;
     Ref<Node> m_scene;
+    Ref<Object> m_platform;
     float m_frameInterval = 1.0f / 60;
     float m_frameRate = 0;
     float m_ratedTime = 0;

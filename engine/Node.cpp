@@ -308,20 +308,27 @@ void Node::stopAction(Action* action) {
     scheduler().stopAction(this, action);
 }
 
+// Actions may run others when they stop, and hold the last reference to this node: first the list, then they.
+void Node::stopActions(bool all, int tag) {
+    std::vector<Ref<Action>> ending;
+    for (Action* action = m_actions; action; action = action->m_next)
+        if (all || action->getTag() == tag) ending.emplace_back(action);
+    for (const Ref<Action>& action : ending)
+        scheduler().stopAction(this, action);
+}
+
 void Node::stopActionByTag(int tag) {
-    while (Action* action = getActionByTag(tag))
-        stopAction(action);
+    stopActions(false, tag);
+}
+
+void Node::stopAllActions() {
+    stopActions(true, 0);
 }
 
 Action* Node::getActionByTag(int tag) const {
     for (Action* action = m_actions; action; action = action->m_next)
         if (action->getTag() == tag) return action;
     return nullptr;
-}
-
-void Node::stopAllActions() {
-    while (m_actions)
-        stopAction(m_actions);
 }
 
 int Node::getNumberOfRunningActions() const {

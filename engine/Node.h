@@ -56,6 +56,7 @@ public:
     Vec2 getAnchorPointInPoints() const { return {m_anchor.x * m_size.width, m_anchor.y * m_size.height}; }
 
     virtual void setContentSize(Size size);
+    void setContentWidth(float width) { setContentSize({width, getContentSize().height}); }
     virtual Size getContentSize() const { return m_size; }
 
     // Look. Colour and opacity stay with the node unless cascading is switched on.
@@ -131,7 +132,7 @@ public:
     // one that still runs is stopped and begins anew.
     Action* runAction(Action* action);
     void stopAction(Action* action);
-    void stopActionByTag(int tag);
+    void stopActionByTag(int tag);  // all of that tag
     Action* getActionByTag(int tag) const;
     void stopAllActions();
     int getNumberOfRunningActions() const;
@@ -197,6 +198,7 @@ private:
     void spreadTransformDirty();
     void spreadDisplayedColor();
     void spreadPause(bool above);
+    void stopActions(bool all, int tag);
 
     // What drawing and moving read in every frame lies together.
     bool m_visible = true;

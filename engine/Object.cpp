@@ -6,9 +6,10 @@ namespace engine {
 
 namespace {
 
+// Never destroyed: objects that end after the program's main part may still hand others over.
 std::vector<Ref<Object>>& pool() {
-    static std::vector<Ref<Object>> objects;
-    return objects;
+    static auto* objects = new std::vector<Ref<Object>>;
+    return *objects;
 }
 
 // While an object is being deleted, references made and dropped by its destructor must not delete it again.

@@ -126,6 +126,7 @@ void Scheduler::end(Schedule* schedule) {
 }
 
 void Scheduler::unschedule(Node* node, const std::string& key) {
+    Ref<Node> kept = node;  // the function may hold the last reference
     for (Schedule* schedule = node->m_schedules; schedule; schedule = schedule->next) {
         if (schedule->key != key) continue;
         end(schedule);
@@ -134,6 +135,8 @@ void Scheduler::unschedule(Node* node, const std::string& key) {
 }
 
 void Scheduler::unscheduleAll(Node* node) {
+    if (!node->m_schedules) return;
+    Ref<Node> kept = node;
     while (node->m_schedules)
         end(node->m_schedules);
 }

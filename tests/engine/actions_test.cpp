@@ -82,6 +82,38 @@ TEST_F(ActionsTest, StepsBehindARemovalRunUnlessTheyTakeTime) {
     EXPECT_FALSE(weak);
 }
 
+TEST_F(ActionsTest, AStepMayRemoveEverything) {
+    Node* scene = Director::get().getScene();
+    std::vector<Weak<Node>> all;
+    int calls = 0;
+    for (int i = 0; i < 5; ++i) {
+        Node* other = Node::create();
+        scene->addChild(other);
+        all.emplace_back(other);
+        other->runAction(sequence({delay(0.1f), call([&, scene, other] {
+                                       ++calls;
+                                       scene->removeAllChildren();
+                                       other->setName("goes on");
+                                       other->runAction(moveBy(1, {1, 1}));
+                                       other->stopAllActions();
+                                   })}));
+    }
+    driver.wait(0.2f);
+    EXPECT_EQ(calls, 1) << "the removed ones get no further calls";
+    for (const Weak<Node>& other : all)
+        EXPECT_FALSE(other);
+
+    // The only reference to a node, in one of its own actions.
+    Node* lonely = Node::create();
+    lonely->runAction(call([held = Ref<Node>(lonely)] {}));
+    lonely->schedule("too", [held = Ref<Node>(lonely)](float) {});
+    Weak<Node> weak = lonely;
+    drainPool();
+    lonely->stopAllActions();
+    lonely->unscheduleAll();
+    EXPECT_FALSE(weak);
+}
+
 TEST_F(ActionsTest, StepsFollowEachOtherWithoutLosingTime) {
     std::vector<int> frames;
     int frame = 0;

@@ -55,7 +55,8 @@ TEST_F(InputTest, TheTopmostDrawnComesFirst) {
               "frontb middleb behindb lowb frontm middlem behindm lowm fronte middlee behinde lowe ");
 
     Node* top = layer("top", true, true, nullptr, 4500);
-    EXPECT_EQ(touch(), "topb topm tope ") << "swallowed";
+    top->setOpacity(0);
+    EXPECT_EQ(touch(), "topb topm tope ") << "swallowed, also by what cannot be seen";
     top->setVisible(false);
     middle->setVisible(false);
     EXPECT_EQ(touch(), "lowb lowm lowe ") << "nothing reacts under an invisible ancestor";

@@ -186,6 +186,16 @@ TEST_F(SchedulerTest, PausingStopsWholeTrees) {
     EXPECT_GT(fighter->time, 0);
     EXPECT_GT(late->time, 0);
 
+    // All actions there are, whatever their node; later ones run.
+    fighter->runAction(moveBy(1, {100, 0}));
+    Director::get().scheduler().pauseRunningActions();
+    fighter->runAction(moveBy(1, {0, 100}));
+    driver.frames();
+    EXPECT_EQ(fighter->getPosition(), Vec2(0, 5));
+    Director::get().scheduler().resumeRunningActions();
+    driver.frames();
+    EXPECT_EQ(fighter->getPosition(), Vec2(5, 10));
+
     // Out of a paused tree into a living one.
     node->pause();
     Director::get().getScene()->addChild(fighter);
