@@ -20,6 +20,12 @@ bool isText(const Item& item) {
     return std::string(item.kind->className) == "Text";
 }
 
+// How much of the free space an item asks for: nothing along a side whose length is given.
+float growth(const Item& item, bool sideways) {
+    const Length& length = sideways ? item.look.width : item.look.height;
+    return length.kind == Length::FromContent ? item.look.grow : 0;
+}
+
 struct Slot {
     Item* item;
     Size size;
@@ -61,7 +67,7 @@ private:
     static bool isArranged(const Item& item) { return item.look.at.empty(); }
 
     // The size that a widget would like to have in a room.
-    Size wanted(const Item& item, Size room, float shrink) {
+    Size wanted(Item& item, Size room, float shrink) {
         const Look& look = item.look;
         auto given = [&](const Length& length, float whole) {
             return length.kind == Length::Points  ? length.value * shrink
@@ -82,28 +88,49 @@ private:
             if (scrolls(item))
                 (look.arrangement == Arrangement::Row ? own.width = empty.width : own.height = empty.height);
         } else {
-            own = naturalSize(item, look.wrap ? (width >= 0 ? width : room.width) : 0, shrink);
-            if (own.width <= 0) own.width = empty.width;
-            if (own.height <= 0) own.height = empty.height;
+            own = naturalSize(item, 0, shrink);
+            float most = width >= 0 ? width : room.width;
+            if (look.wrap && own.width > most) own = naturalSize(item, most, shrink);
+            // A picture that is made to be stretched says nothing about the size.
+            bool hasOwn = own.width > 0 && own.height > 0 && look.properties.count("insets") == 0;
+            if (!hasOwn) own = empty;
         }
         return {width >= 0 ? width : own.width, height >= 0 ? height : own.height};
     }
 
-    std::vector<Row> rowsOf(const Item& item, Size room, float shrink) {
+    // The children in rows, each with the size that it would like to have.
+    std::vector<Row> rowsOf(Item& item, Size room, float shrink) {
         const Look& look = item.look;
+        float gap = look.gap * shrink;
         std::vector<Slot> slots;
-        Size largest;
-        for (const Item& child : item.children) {
-            if (!isArranged(child)) continue;
-            slots.push_back({const_cast<Item*>(&child), wanted(child, room, shrink)});
-            largest = {std::max(largest.width, slots.back().size.width),
-                       std::max(largest.height, slots.back().size.height)};
+        for (Item& child : item.children)
+            if (isArranged(child)) slots.push_back({&child, {}});
+
+        // In a row, those that grow get what the others leave, and break their texts there.
+        auto waits = [&](const Slot& slot) {
+            return look.arrangement == Arrangement::Row && growth(*slot.item, true) > 0;
+        };
+        float left = room.width - gap * (float(slots.size()) - 1), growing = 0;
+        for (Slot& slot : slots) {
+            if (waits(slot)) {
+                growing += slot.item->look.grow;
+                continue;
+            }
+            slot.size = wanted(*slot.item, room, shrink);
+            left -= slot.size.width;
         }
+        for (Slot& slot : slots)
+            if (waits(slot))
+                slot.size = wanted(
+                    *slot.item, {std::max(left, 0.0f) * slot.item->look.grow / growing, room.height}, shrink);
         if (look.arrangement == Arrangement::Row) return {slots};
 
-        float gap = look.gap * shrink;
         size_t columns = slots.size();
         if (look.arrangement == Arrangement::Grid && !slots.empty()) {
+            Size largest;
+            for (const Slot& slot : slots)
+                largest = {std::max(largest.width, slot.size.width),
+                           std::max(largest.height, slot.size.height)};
             size_t most = size_t(std::max((room.width + gap) / (largest.width + gap), 1.0f));
             columns = look.columns > 0 ? size_t(look.columns) : std::min(most, slots.size());
             size_t lines = (slots.size() + columns - 1) / columns;
@@ -126,6 +153,38 @@ private:
             rows.back().push_back(slot);
             width += slot.size.width + gap;
         }
+        return rows;
+    }
+
+    // The same for a room that is given: those that grow share what the others leave. Whoever holds others
+    // makes these smaller before everything has to become smaller.
+    std::vector<Row> rowsIn(Item& item, Size room, float shrink) {
+        constexpr float kOwnShrink = 0.7f;
+        std::vector<Row> rows = rowsOf(item, room, shrink);
+        bool isRow = item.look.arrangement == Arrangement::Row;
+        if (item.look.arrangement == Arrangement::Stack) return rows;
+        auto length = [&](Slot& slot) -> float& { return isRow ? slot.size.width : slot.size.height; };
+        std::vector<Slot*> growers;
+        float growing = 0;
+        Size all = sizeOf(rows, item, shrink);
+        float left = isRow ? room.width - all.width : room.height - all.height;
+        for (Row& row : rows) {
+            for (Slot& slot : row) {
+                if (growth(*slot.item, isRow) == 0) continue;
+                growers.push_back(&slot);
+                growing += growth(*slot.item, isRow);
+                left += length(slot);
+            }
+        }
+        for (Row& row : rows) {
+            for (Slot& slot : row) {
+                if (!slot.item->kind->holds) continue;
+                float& across = isRow ? slot.size.height : slot.size.width;
+                across = std::min(across, std::max(isRow ? room.height : room.width, across * kOwnShrink));
+            }
+        }
+        for (Slot* slot : growers)
+            length(*slot) = std::max(left * slot->item->look.grow / growing, length(*slot) * kOwnShrink);
         return rows;
     }
 
@@ -155,10 +214,10 @@ private:
     }
 
     // How small everything has to become.
-    float fit(const Item& item, Size room, float shrink) {
+    float fit(Item& item, Size room, float shrink) {
         float tried = shrink;
         while (true) {
-            Size content = sizeOf(rowsOf(item, room, tried), item, tried);
+            Size content = sizeOf(rowsIn(item, room, tried), item, tried);
             if (content.width <= room.width + 1 && content.height <= room.height + 1) break;
             if (tried - kStep < kSmallest) {
                 m_messages.remark(m_file, item.line,
@@ -183,11 +242,11 @@ private:
 
     void placeRows(Item& item, Size room, float margin, float shrink) {
         const Look& look = item.look;
-        std::vector<Row> rows = rowsOf(item, room, shrink);
+        std::vector<Row> rows = rowsIn(item, room, shrink);
         if (rows.empty()) return;
         float gap = look.gap * shrink;
         bool isRow = look.arrangement == Arrangement::Row;
-        auto grows = [](const Row& row) { return row.size() == 1 ? row[0].item->look.grow : 0; };
+        auto grows = [](const Row& row) { return row.size() == 1 ? growth(*row[0].item, false) : 0; };
         float free = room.height - sizeOf(rows, item, shrink).height;
         float growing = 0;
         for (const Row& row : rows)
@@ -210,17 +269,24 @@ private:
         const Look& look = holder.look;
         float gap = look.gap * shrink;
         float free = line.width - sizeOf(row, gap).width;
+        bool alone = look.arrangement == Arrangement::Column || (row.size() == 1 && fillsRow(*row[0].item));
+        // Free space goes to those that grow; without any, to those that hold others.
+        bool anyGrows = std::any_of(row.begin(), row.end(),
+                                    [](const Slot& slot) { return growth(*slot.item, true) > 0; });
+        auto grows = [&](const Item& item) -> float {
+            if (alone) return 1;
+            if (anyGrows) return growth(item, true);
+            bool mayFill = !look.spread && look.arrangement != Arrangement::Grid;
+            return mayFill && item.kind->holds && item.look.width.kind == Length::FromContent;
+        };
         float growing = 0;
         for (const Slot& slot : row)
-            growing += slot.item->look.grow;
-        bool alone = look.arrangement == Arrangement::Column || (row.size() == 1 && fillsRow(*row[0].item));
-        if (alone) growing = 1;
+            growing += grows(*slot.item);
         if (look.spread && growing == 0 && row.size() > 1 && free > 0)
             gap += std::exchange(free, 0.0f) / float(row.size() - 1);
         float x = line.x + (growing > 0 ? 0 : free * (1 + float(look.horizontal)) / 2);
         for (const Slot& slot : row) {
-            float width = slot.size.width;
-            if (growing > 0) width += free * (alone ? 1 : slot.item->look.grow) / growing;
+            float width = slot.size.width + (growing > 0 ? free * grows(*slot.item) / growing : 0);
             settle(*slot.item, {x, line.y, width, line.height}, holder, slot.size, shrink);
             x += width + gap;
         }

@@ -25,7 +25,8 @@ const Kind kKinds[] = {
     {"digits", "BitmapText", false, "stack", {80, 30}},
     {"bar", "LoadingBar", false, "stack", {240, 24}},
     {"check", "CheckBox", false, "stack touch", {40, 40}},
-    {"input", "TextField", false, "stack touch", {260, 40}},
+    {"input", "TextField", false, "touch grow left", {}},
+    {"field", "Panel", true, "row margin=8", {260, 44}},  // the frame around an input
 };
 
 struct Line {
@@ -157,51 +158,55 @@ public:
 private:
     void addItem(const Line& line, const Kind& kind, const std::string& name, int number,
                  std::vector<Item>& items) {
-        Item& item = items.emplace_back();
-        item.kind = &kind;
-        item.name = name;
-        item.line = line.number;
-        for (const Word& word : split(kind.words, m_file, line.number, m_messages))
-            apply(item, word);
-        applyStyle(item, kind.name);
-        Item* holder = &item;
-        if (std::string(kind.name) == "popup") {
-            // The part that grows and shrinks; the rest is the shade around it.
-            holder = &item.children.emplace_back();
-            holder->kind = findKind("window");
-            holder->name = "root";
-            holder->line = line.number;
-            for (const Word& word : split(holder->kind->words, m_file, line.number, m_messages))
-                apply(*holder, word);
-            applyStyle(*holder, "window");
-        }
+        bool isPopup = std::string(kind.name) == "popup", isInput = std::string(kind.name) == "input";
+        Item& item =
+            items.emplace_back(makeItem(isInput ? "field" : kind.name, isInput ? "" : name, line.number));
+        // A popup is a shade with a window in it that grows and shrinks, an input stands in a frame: the line
+        // describes the inner one.
+        if (isPopup) item.children.push_back(makeItem("window", "root", line.number));
+        if (isInput) item.children.push_back(makeItem("input", name, line.number));
+        Item& inner = isPopup || isInput ? item.children[0] : item;
+
         size_t next = 1;
         while (line.words[next].more)
             ++next;
         for (++next; next < line.words.size(); ++next) {
             Word word = line.words[next];
             word.text = fillIn(word.text, number);
-            if (word.quoted && std::string(holder->kind->className) == "Panel")
-                addTitle(*holder, word.text);
+            if (word.quoted && std::string(inner.kind->className) == "Panel")
+                addTitle(inner, word.text);
             else
-                apply(*holder, word);
+                apply(inner, word);
+        }
+        if (isInput) {  // but its place is that of the frame
+            std::swap(item.look.width, inner.look.width);
+            std::swap(item.look.height, inner.look.height);
+            std::swap(item.look.at, inner.look.at);
         }
         std::vector<Item> children;
         for (const Line& child : line.children) {
             if (child.words[0].text == "animation")
-                addAnimation(*holder, child, number);
+                addAnimation(inner, child, number);
             else
                 build(child, number, children);
         }
-        holder->children.insert(holder->children.end(), std::make_move_iterator(children.begin()),
-                                std::make_move_iterator(children.end()));
+        inner.children.insert(inner.children.end(), std::make_move_iterator(children.begin()),
+                              std::make_move_iterator(children.end()));
+    }
+
+    Item makeItem(const char* kind, const std::string& name, int line) {
+        Item item;
+        item.kind = findKind(kind);
+        item.name = name;
+        item.line = line;
+        for (const Word& word : split(item.kind->words, m_file, line, m_messages))
+            apply(item, word);
+        applyStyle(item, kind);
+        return item;
     }
 
     void addTitle(Item& holder, const std::string& text) {
-        Item title;
-        title.kind = findKind("text");
-        title.line = holder.line;
-        applyStyle(title, "text");
+        Item title = makeItem("text", "", holder.line);
         applyStyle(title, "title");
         title.look.ownLine = true;
         title.look.properties["text"] = text;

@@ -1,20 +1,23 @@
 // Turns compact layout sources into the layouts that the game loads: docs/layouts.md.
 #include "Arrange.h"
 #include "engine/Director.h"
+#include "engine/DrawNodes.h"
 #include "engine/Files.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
+#include "engine/Text.h"
 
 using engine::Files;
 
 namespace {
 
 const char* const kUsage =
-    "layoutc [--styles FILE] [--package DIR] [--binary] [--pictures DIR] --out DIR SOURCE.ui...\n"
+    "layoutc [--styles FILE] [--package DIR] [--binary] [--pictures DIR [--frames]] --out DIR SOURCE.ui...\n"
     "  --styles    words that the sources share\n"
     "  --package   the resource package: sizes of pictures and letters come from there\n"
     "  --binary    writes .LayoutBin instead of .LayoutJson\n"
-    "  --pictures  writes a picture of every window as well\n";
+    "  --pictures  writes a picture of every window as well\n"
+    "  --frames    shows the edges and names of all widgets in these pictures\n";
 
 std::string stem(const std::string& path) {
     std::string name = path.substr(path.rfind('/') + 1);
@@ -44,10 +47,31 @@ bool check(const std::string& layout, const std::string& source, layoutc::Messag
     return false;
 }
 
-bool takePicture(engine::Widget* widget, const std::string& file) {
+void addFrames(engine::Node* node, engine::Node* target) {
+    engine::Vec2 corner = node->toWorld({});
+    engine::Size size = node->getContentSize();
+    engine::Vec2 opposite = node->toWorld({size.width, size.height});
+    auto* frame = engine::DrawNode::create();
+    const engine::Vec2 corners[] = {corner, {opposite.x, corner.y}, opposite, {corner.x, opposite.y}, corner};
+    for (int i = 0; i < 4; ++i)
+        frame->line(corners[i], corners[i + 1], 1, {0.4f, 1, 0.6f, 0.8f});
+    target->addChild(frame);
+    auto* name = engine::Text::create(node->getName(), "", 11);
+    name->setAnchorPoint({0, 1});
+    name->setPosition({corner.x + 2, opposite.y});
+    name->setColor({120, 255, 150});
+    target->addChild(name);
+    for (const engine::Ref<engine::Node>& child : node->getChildren())
+        if (dynamic_cast<engine::Widget*>(child.get())) addFrames(child, target);
+}
+
+bool takePicture(engine::Widget* widget, const std::string& file, bool frames) {
     engine::Director& director = engine::Director::get();
     if (!director.getView() && !director.openView("layoutc")) return false;
-    director.runScene(widget);
+    engine::Node* scene = engine::Node::create();
+    scene->addChild(widget);
+    if (frames) addFrames(widget, scene);
+    director.runScene(scene);
     director.step(0.01f);
     return director.capture(file);
 }
@@ -58,11 +82,13 @@ int main(int count, char** arguments) {
     layoutc::Messages messages;
     std::string styleFile, out, pictures;
     std::vector<std::string> sources;
-    bool binary = false;
+    bool binary = false, frames = false;
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i];
         if (word == "--binary") {
             binary = true;
+        } else if (word == "--frames") {
+            frames = true;
         } else if (word.compare(0, 2, "--") != 0) {
             sources.push_back(word);
         } else if (i + 1 == count) {
@@ -118,7 +144,7 @@ int main(int count, char** arguments) {
         std::string target = out + stem(source) + (binary ? ".LayoutBin" : ".LayoutJson");
         if (!Files::write(target, binary ? engine::layout::toBinary(layout, source) : layout))
             messages.error(target, 1, "the file cannot be written");
-        if (!pictures.empty() && !takePicture(widget, pictures + stem(source) + ".png"))
+        if (!pictures.empty() && !takePicture(widget, pictures + stem(source) + ".png", frames))
             messages.error(source, 1, "no picture could be taken");
         engine::drainPool();
     }
