@@ -303,6 +303,7 @@ bool EffectNode::finishPass() {
 
 void EffectNode::update(float dt) {
     Ref<EffectNode> self(this);  // a handler may delete the effect
+    if (m_fresh && m_passed.empty()) dt = std::min(dt, kLongestFirstStep);
     float left = std::max(dt * m_timeScale, 0.0f);
     while (m_sequence) {
         float before = m_time;

@@ -53,6 +53,7 @@ struct Playing {
     const Animation* animation = nullptr;
     float time = 0;
     Ref<Action> end;
+    bool first = true;
     bool stopped = false;
 };
 
@@ -148,7 +149,7 @@ private:
         Ref<Widget> root(playing.layout->root.get());
         if (playing.stopped || !root || root->isPaused()) return;
         const Animation& animation = *playing.animation;
-        playing.time += dt;
+        playing.time += std::exchange(playing.first, false) ? std::min(dt, kLongestFirstStep) : dt;
         bool passed = playing.time >= animation.seconds;
         if (passed && animation.loop && animation.seconds > 0)
             playing.time = std::fmod(playing.time, animation.seconds);

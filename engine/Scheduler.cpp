@@ -13,10 +13,6 @@ namespace {
 // Sums of frame times are a little off: what is due within this time is due now.
 constexpr double kRounding = 1e-5;
 
-// A frame that loads a window takes long. What began in it has not missed that time: its first step counts no
-// more than the longest regular frame.
-constexpr float kLongestFirstStep = 0.05f;
-
 }  // namespace
 
 // A function of a node. Lives until the end of the update in which it ended, since it may be running.

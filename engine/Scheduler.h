@@ -13,6 +13,10 @@ struct Schedule;
 
 constexpr int kForever = -1;
 
+// A frame that loads a window takes long. What began in it has not missed that time: its first step counts no
+// more than the longest regular frame.
+constexpr float kLongestFirstStep = 0.05f;
+
 // Calls functions and updates in frame time. Nodes offer the operations that callers use (Node::schedule and
 // others); this is their engine, held by the director. A node's functions run only while it is running and
 // not paused, visible or not. A one-shot with delay 0 runs in the next frame even for a node that never was

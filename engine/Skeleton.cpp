@@ -62,6 +62,7 @@ struct Skeleton::State {
     std::vector<Track> tracks;
     int skin = 0;
     bool posed = false;
+    bool shown = false;  // has had its first update on screen
 };
 
 Skeleton::Skeleton() : m_state(new State) {}
@@ -177,11 +178,13 @@ const Skeleton::Bone* Skeleton::findBone(const std::string& name) const {
 
 void Skeleton::onEnter() {
     Node::onEnter();
+    m_state->shown = false;
     scheduleUpdate();
 }
 
 void Skeleton::update(float dt) {
     Ref<Skeleton> self(this);  // a listener may remove the figure
+    if (!std::exchange(m_state->shown, true)) dt = std::min(dt, kLongestFirstStep);
     dt *= m_timeScale;
     for (int track = 0; dt > 0 && track < int(m_state->tracks.size()); ++track)
         if (!advance(track, dt)) return;

@@ -53,7 +53,7 @@ void describe(EffectData& effect) {
 }
 
 struct EffectTest : testing::Test {
-    Driver driver{0.1f};
+    Driver driver{0.05f};
     Heard heard;
 
     void SetUp() override {
@@ -204,21 +204,21 @@ TEST_F(EffectTest, PlaysItsSequencesAndReportsTheEnd) {
     EXPECT_EQ(star->getContentSize(), Size(4, 8));
     EXPECT_EQ(star->getOpacity(), 200);
     EXPECT_EQ(star->getScale(), 0);  // right from the start, before any frame
-    driver.frames(4);
+    driver.frames(8);
     EXPECT_NEAR(star->getPositionX(), 40, 0.01f);
     EXPECT_EQ(star->getScale(), 0);  // holds until its next key
-    driver.frames(2);
+    driver.frames(4);
     EXPECT_EQ(star->getScale(), 2);
     EXPECT_EQ(heard, Heard({"begin"}));
-    driver.frames(13);
+    driver.frames(26);
     EXPECT_EQ(heard, Heard({"begin", "middle", "bang.ogg"}));
-    driver.frames(2);  // the next sequence: what it does not move is as the file says
+    driver.frames(4);  // the next sequence: what it does not move is as the file says
     EXPECT_EQ(heard.back(), "over");
     EXPECT_EQ(effect->getRunningSequence(), 2);
     EXPECT_EQ(star->getPosition(), Vec2(7, -9.25f));
     EXPECT_EQ(star->getScale(), 1);
     EXPECT_EQ(star->getContentSize(), Size(4, 6));
-    driver.frames(10);
+    driver.frames(20);
     EXPECT_EQ(heard.back(), "completed blink");
     EXPECT_EQ(star->getOpacity(), 100);
     EXPECT_EQ(effect->getRunningSequence(), -1);
@@ -233,7 +233,7 @@ TEST_F(EffectTest, TheEndComesWhateverTheFileSays) {
     const Case cases[] = {
         {"a loop", [](EffectData& e) { e.autoPlayId = 3; }, 0.5f},
         {"a circle of two", [](EffectData& e) { e.sequences[1].chainedId = 1; }, 3},
-        {"no length", [](EffectData& e) { e.sequences[0].duration = e.sequences[1].duration = 0; }, 0.2f},
+        {"no length", [](EffectData& e) { e.sequences[0].duration = e.sequences[1].duration = 0; }, 0.1f},
         {"a loop without length", [](EffectData& e) { e.autoPlayId = 3, e.sequences[2].duration = 0; }, 0.1f},
         {"an unknown sequence", [](EffectData& e) { e.autoPlayId = 77; }, 0.1f},
         {"no next one", [](EffectData& e) { e.sequences[0].chainedId = 55; }, 2},
@@ -261,7 +261,7 @@ TEST_F(EffectTest, TheEndComesWhateverTheFileSays) {
     Files::write(kRoot + "effect/ui/cut.effect", bytes.substr(0, bytes.find("blink") + 30));
     heard.clear();
     ASSERT_TRUE(show("effect/ui/cut.effect"));
-    driver.frames(2);
+    driver.frames(4);
     EXPECT_EQ(heard, Heard({"completed "}));
 }
 
@@ -288,17 +288,17 @@ TEST_F(EffectTest, HandlersMayDeleteTheEffect) {
 TEST_F(EffectTest, SequencesCanBeRunByHandAndAtAnotherSpeed) {
     EffectNode* effect = show();
     effect->setTimeScale(0.5f);
-    driver.frames(10);
+    driver.frames(20);
     EXPECT_NEAR(find(effect, "star")->getPositionX(), 50, 0.01f);
     effect->runSequence(2);
     EXPECT_EQ(find(effect, "star")->getPositionX(), 7);  // at once
     EXPECT_EQ(effect->getRunningSequence(), 2);
     effect->setTimeScale(0);
-    driver.frames(100);
+    driver.frames(200);
     EXPECT_EQ(effect->getRunningSequence(), 2);
     effect->setTimeScale(1);
     effect->runSequence("show");
-    driver.frames(10);
+    driver.frames(20);
     EXPECT_NEAR(find(effect, "star")->getPositionX(), 100, 0.01f);
 }
 

@@ -42,7 +42,7 @@ const char* const kWindow = R"({
 })";
 
 struct LayoutTest : testing::Test {
-    Driver driver{0.1f};
+    Driver driver{0.05f};
 
     Widget* show(Widget* widget) {
         Director::get().getScene()->addChild(widget);
@@ -112,20 +112,20 @@ TEST_F(LayoutTest, AnimationsMoveTheNewestLivingWidgetsOfTheirFile) {
     int handle = layout::play("Box.LayoutJson", "Animation0");
     EXPECT_GT(handle, 0);
     EXPECT_EQ(moving->getPosition(), Vec2());  // at once
-    driver.frames(3);
+    driver.frames(6);
     EXPECT_NEAR(moving->getPositionX(), 60, 0.01f);  // although it was never shown
     EXPECT_NEAR(moving->getOpacity(), 128, 1);
     EXPECT_EQ(find(box, "moving")->getPosition(), Vec2(10, 20));
     EXPECT_EQ(find(other, "moving")->getPosition(), Vec2(10, 20));
-    driver.frames(8);
+    driver.frames(16);
     EXPECT_EQ(moving->getPosition(), Vec2(10, 20));
     EXPECT_EQ(moving->getColor(), Color3B());
     EXPECT_FALSE(layout::isPlaying(handle));
 
     newer = nullptr;
-    driver.frames();
+    driver.frames(1);
     layout::play("Box.LayoutJson", "Animation0");
-    driver.frames(5);
+    driver.frames(10);
     EXPECT_NEAR(find(box, "moving")->getPositionX(), 100, 0.01f);
 }
 
@@ -138,17 +138,17 @@ TEST_F(LayoutTest, EndActionsRunOnceAfterTheFirstPass) {
         layout::stop(handle);
     });
     handle = layout::play("Box.LayoutJson", "Animation1", end);
-    driver.frames(3);
+    driver.frames(6);
     EXPECT_EQ(ends, 0);
     EXPECT_TRUE(layout::isPlaying(handle));
-    driver.frames(20);
+    driver.frames(40);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(layout::isPlaying(handle));  // a loop that its own end action stopped
 
     handle = layout::play("Box.LayoutJson", "still", end);  // the same action again
-    driver.frames(4);
+    driver.frames(8);
     EXPECT_EQ(ends, 1);
-    driver.frames(2);
+    driver.frames(4);
     EXPECT_EQ(ends, 2);
 
     // A mask may wait for the end: it comes for unknown animations and files too, in the next frame.
@@ -157,19 +157,19 @@ TEST_F(LayoutTest, EndActionsRunOnceAfterTheFirstPass) {
     EXPECT_EQ(layout::play("Nothing.LayoutJson", "Animation0", call([&] { ++ends; })), 0);
     EXPECT_EQ(log.lines.size(), 2u);
     EXPECT_EQ(ends, 2);
-    driver.frames();
+    driver.frames(1);
     EXPECT_EQ(ends, 4);
 
     // An end action may take its time, and play on from there.
     layout::play("Box.LayoutJson", "still",
                  sequence({delay(0.3f), call([&] { layout::play("Box.LayoutJson", "still", end); })}));
-    driver.frames(15);
+    driver.frames(30);
     EXPECT_EQ(ends, 5);
 
     // The window is gone: nobody is left to be told.
     layout::play("Box.LayoutJson", "still", end);
     Director::get().getScene()->removeAllChildren();
-    driver.frames(20);
+    driver.frames(40);
     EXPECT_EQ(ends, 5);
 }
 

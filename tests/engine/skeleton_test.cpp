@@ -65,7 +65,7 @@ void writeFigure() {
 struct SkeletonTest : testing::Test {
     static void SetUpTestSuite() { writeFigure(); }
 
-    Driver driver{0.1f};
+    Driver driver{0.05f};
     Ref<Skeleton> figure = Skeleton::create(folder() + "figure.json", folder() + "figure.atlas");
     std::vector<std::string> heard;
 
@@ -111,9 +111,9 @@ TEST_F(SkeletonTest, SettingAnAnimationEndsTheOldOneFirst) {
 TEST_F(SkeletonTest, EventsComeInOrderAndBeforeTheEnd) {
     figure->setAnimation(0, "attack", false);
     take();
-    driver.frames(3);
+    driver.frames(6);
     EXPECT_EQ(take(), Heard({"attack: xuli"}));
-    driver.frames(20);
+    driver.frames(40);
     EXPECT_EQ(take(), Heard({"attack: hit", "attack: last", "complete attack"}));
     EXPECT_EQ(figure->getAnimation(), "attack");  // its last pose stays
 
@@ -139,6 +139,7 @@ TEST_F(SkeletonTest, AQueuedAnimationFollowsTheEnd) {
 }
 
 TEST_F(SkeletonTest, ListenersMayChangeOrRemoveTheFigure) {
+    driver.frames(1);
     figure->setEventListener([this](int, const std::string&, const std::string& event) {
         heard.push_back(event);
         if (event == "hit") figure->setAnimation(0, "stand", true);
@@ -165,19 +166,19 @@ TEST_F(SkeletonTest, BonesMoveWithTheAnimation) {
     ASSERT_TRUE(hand);
     EXPECT_EQ(Vec2(hand->x, hand->y), Vec2(20, 0));
     EXPECT_EQ(Vec2(hand->worldX, hand->worldY), Vec2());  // before the first update
-    driver.frames();
+    driver.frames(1);
     EXPECT_EQ(Vec2(hand->worldX, hand->worldY), Vec2(20, 60));
     figure->setAnimation(0, "turn", false);
-    driver.frames();
+    driver.frames(1);
     EXPECT_NEAR(hand->worldX, 5, 0.001f);  // the body turned clockwise: the hand points down
     EXPECT_NEAR(hand->worldY, 40, 0.001f);
     EXPECT_NEAR(hand->worldRotation, 90, 0.001f);
 
     // A second track moves what it names and leaves the rest alone.
     figure->setAnimation(1, "attack", false);
-    driver.frames(5);
-    EXPECT_NEAR(hand->worldRotation, 90, 0.001f);
     driver.frames(10);
+    EXPECT_NEAR(hand->worldRotation, 90, 0.001f);
+    driver.frames(20);
     EXPECT_NEAR(hand->worldRotation, 0, 0.001f);
     EXPECT_NEAR(hand->worldX, 25, 0.001f);
 }
@@ -206,7 +207,7 @@ TEST_F(SkeletonTest, DataIsSharedAndFreedByItsLastOwner) {
     other = nullptr;
     figure->removeFromParent();
     figure = nullptr;
-    driver.frames();
+    driver.frames(1);
     EXPECT_FALSE(data);
 
     SkeletonAtlas* atlas = SkeletonAtlas::load(folder() + "figure.atlas");
@@ -271,7 +272,7 @@ TEST(SkeletonPicture, SkinsMirrorsAndFades) {
     show({500, 100})->setOpacity(128);
     show({600, 100})->setAnimation(0, "turn", false);
     show({700, 100})->setColor({0, 0, 0});
-    driver.frames(2);
+    driver.frames(4);
     driver.capture(folder() + "figures.png");
     std::vector<uint8_t> pixels = Director::get().renderer().readPixels(1136, 640);
     auto colorAt = [&](int x, int y) {
