@@ -11,9 +11,8 @@ namespace engine {
 
 namespace {
 
-// What 16-bit indices can reach: 16,384 quads in one call.
-constexpr size_t kMaxVertices = 65536;
-constexpr size_t kMaxIndices = kMaxVertices / 4 * 6;
+// Without a frame nothing is cut away.
+const Rect kEverywhere(-1e9f, -1e9f, 2e9f, 2e9f);
 
 const char* const kVertexShader = R"(
     attribute vec2 position;
@@ -141,18 +140,19 @@ int g_surface = 0;
 }  // namespace
 
 struct Renderer::Impl {
+    explicit Impl(Renderer& renderer) : renderer(renderer), batch(renderer.m_batch) {
+        batch.vertices = vertices.data();
+        batch.indices = indices.data();
+        renderer.setClip(kEverywhere);
+    }
+
+    Renderer& renderer;
+    Batch& batch;
     std::vector<Vertex> vertices = std::vector<Vertex>(kMaxVertices);
     std::vector<uint16_t> indices = std::vector<uint16_t>(kMaxIndices);
-    size_t vertexCount = 0;
-    size_t indexCount = 0;
-
-    // Of the vertices that are waiting.
-    Ref<Texture2D> texture;
-    Blend blend;
-    Shader shader = Shader::Normal;
+    Ref<Texture2D> texture;  // keeps the batch's
 
     std::vector<Surface> surfaces;
-    Rect clip;  // the innermost of the innermost surface
     int drawCalls = 0, quads = 0;
     int lastDrawCalls = 0, lastQuads = 0;
 
@@ -165,7 +165,6 @@ struct Renderer::Impl {
     std::vector<Target> targets;  // one for each depth of targets within targets
 
     bool ready();
-    void begin(Texture2D* texture, Blend blend, Shader shader, size_t vertexCount, size_t indexCount);
     void flush();
     void send();
     void applySurface();
@@ -200,43 +199,32 @@ bool Renderer::Impl::ready() {
     return true;
 }
 
-// Makes room for vertices of this look: sends what is waiting when they cannot join it.
-inline void Renderer::Impl::begin(Texture2D* newTexture, Blend newBlend, Shader newShader,
-                                  size_t moreVertices, size_t moreIndices) {
-    bool joins = newTexture == texture.get() && newBlend == blend && newShader == shader &&
-                 vertexCount + moreVertices <= kMaxVertices && indexCount + moreIndices <= kMaxIndices;
-    if (joins) return;
-    flush();
-    texture = newTexture;
-    blend = newBlend;
-    shader = newShader;
-}
-
 void Renderer::Impl::flush() {
-    if (!indexCount) return;
+    if (!batch.indexCount) return;
     ++drawCalls;
-    quads += int(indexCount / 6);
+    quads += int(batch.indexCount / 6);
     if (ready()) send();
-    vertexCount = indexCount = 0;
+    batch.vertexCount = batch.indexCount = 0;
 }
 
 // Sets everything the call needs, since others may have used the card in between.
 void Renderer::Impl::send() {
     if (surfaces.empty()) return;
     const Surface& surface = surfaces.back();
-    const Program& program = programs[size_t(shader)];
+    const Program& program = programs[size_t(batch.shader)];
     GLuint picture = texture ? texture->glName() : white;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glUseProgram(program.name);
     glUniform4f(program.place, 2 / surface.design.width, 2 / surface.design.height, -1, -1);
     glEnable(GL_BLEND);
-    setBlend(blend);
+    setBlend(batch.blend);
 
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexCount * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.vertexCount * sizeof(Vertex)), vertices.data(),
+                 GL_STREAM_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(uint16_t)), indices.data(),
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(batch.indexCount * sizeof(uint16_t)), indices.data(),
                  GL_STREAM_DRAW);
     auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
     for (GLuint attribute : {kPosition, kTexel, kColor})
@@ -244,13 +232,13 @@ void Renderer::Impl::send() {
     glVertexAttribPointer(kPosition, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
     glVertexAttribPointer(kTexel, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
     glVertexAttribPointer(kColor, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
-    glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_SHORT, nullptr);
+    glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_SHORT, nullptr);
     glBindBuffer(GL_ARRAY_BUFFER, 0);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 }
 
 void Renderer::Impl::applySurface() {
-    clip = surfaces.empty() ? Rect() : surfaces.back().clips.back();
+    renderer.setClip(surfaces.empty() ? kEverywhere : surfaces.back().clips.back());
     if (surfaces.empty() || !ready()) return;
     const Surface& surface = surfaces.back();
     glBindFramebuffer(GL_FRAMEBUFFER, surface.framebuffer);
@@ -263,7 +251,8 @@ void Renderer::Impl::applySurface() {
 
 void Renderer::Impl::applyClip() {
     const Surface& surface = surfaces.back();
-    clip = surface.clips.back();
+    Rect clip = surface.clips.back();
+    renderer.setClip(clip);
     if (!ready()) return;
     if (surface.clips.size() == 1) {
         glDisable(GL_SCISSOR_TEST);
@@ -297,11 +286,10 @@ void Renderer::Impl::mark(const std::vector<Vec2>& polygon, int level, bool up) 
     flush();
     std::vector<uint16_t> triangles = triangulate(polygon);
     if (triangles.empty() || triangles.size() > kMaxIndices) return;
-    begin(nullptr, Blend(), Shader::Normal, polygon.size(), triangles.size());
+    std::vector<Vertex> corners;
     for (Vec2 point : polygon)
-        vertices[vertexCount++] = {point.x, point.y, 0, 0, {}};
-    for (uint16_t index : triangles)
-        indices[indexCount++] = index;
+        corners.push_back({point.x, point.y, 0, 0, {}});
+    renderer.triangles(nullptr, Blend(), corners.data(), corners.size(), triangles.data(), triangles.size());
     bool draws = ready();
     if (draws) {
         glEnable(GL_STENCIL_TEST);
@@ -334,7 +322,7 @@ Target& Renderer::Impl::target(size_t depth, int width, int height) {
     return target;
 }
 
-Renderer::Renderer() : m_impl(new Impl) {}
+Renderer::Renderer() : m_impl(new Impl(*this)) {}
 
 Renderer::~Renderer() {
     delete m_impl;
@@ -354,18 +342,19 @@ void Renderer::surfaceLost() {
     g_context = nullptr;
 }
 
-void Renderer::quad(Texture2D* texture, Blend blend, const Vertex corners[4], Shader shader) {
-    Impl& impl = *m_impl;
-    impl.begin(texture, blend, shader, 4, 6);
-    std::memcpy(&impl.vertices[impl.vertexCount], corners, 4 * sizeof(Vertex));
-    auto first = uint16_t(impl.vertexCount);
-    uint16_t* index = &impl.indices[impl.indexCount];
-    index[0] = first;
-    index[1] = index[4] = uint16_t(first + 1);
-    index[2] = index[3] = uint16_t(first + 2);
-    index[5] = uint16_t(first + 3);
-    impl.vertexCount += 4;
-    impl.indexCount += 6;
+// Sends what is waiting, since what comes next cannot join it.
+void Renderer::beginBatch(Texture2D* texture, Blend blend, Shader shader) {
+    m_impl->flush();
+    m_impl->texture = texture;
+    m_batch.texture = texture;
+    m_batch.blend = blend;
+    m_batch.shader = shader;
+}
+
+void Renderer::setClip(Rect clip) {
+    m_batch.clip = clip;
+    m_batch.clipCenter = clip.center();
+    m_batch.clipReach = {clip.width / 2, clip.height / 2};
 }
 
 void Renderer::triangles(Texture2D* texture, Blend blend, const Vertex* vertices, size_t vertexCount,
@@ -374,13 +363,12 @@ void Renderer::triangles(Texture2D* texture, Blend blend, const Vertex* vertices
         log("Renderer: a shape of %zu points is too large to draw", vertexCount);
         return;
     }
-    Impl& impl = *m_impl;
-    impl.begin(texture, blend, shader, vertexCount, indexCount);
-    std::copy(vertices, vertices + vertexCount, impl.vertices.begin() + long(impl.vertexCount));
+    if (!joins(texture, blend, shader, vertexCount, indexCount)) beginBatch(texture, blend, shader);
+    std::copy(vertices, vertices + vertexCount, m_batch.vertices + m_batch.vertexCount);
     for (size_t i = 0; i < indexCount; ++i)
-        impl.indices[impl.indexCount + i] = uint16_t(impl.vertexCount + indices[i]);
-    impl.vertexCount += vertexCount;
-    impl.indexCount += indexCount;
+        m_batch.indices[m_batch.indexCount + i] = uint16_t(m_batch.vertexCount + indices[i]);
+    m_batch.vertexCount += vertexCount;
+    m_batch.indexCount += indexCount;
 }
 
 void Renderer::line(Vec2 from, Vec2 to, float width, Color4F color) {
@@ -394,10 +382,6 @@ void Renderer::line(Vec2 from, Vec2 to, float width, Color4F color) {
     for (int i = 0; i < 4; ++i)
         corners[i] = {points[i].x, points[i].y, 0, 0, bytes};
     quad(nullptr, Blend(), corners);
-}
-
-bool Renderer::isVisible(Rect worldBox) const {
-    return m_impl->surfaces.empty() || worldBox.intersects(m_impl->clip);
 }
 
 void Renderer::pushClip(Rect rect) {
@@ -447,7 +431,7 @@ Vec2 Renderer::getPixelScale() const {
 }
 
 void Renderer::beginFrame(Rect view, Size design, Color4F clear) {
-    m_impl->vertexCount = m_impl->indexCount = 0;
+    m_batch.vertexCount = m_batch.indexCount = 0;
     m_impl->drawCalls = m_impl->quads = 0;
     bool draws = m_impl->ready();
     Surface screen;
@@ -465,9 +449,9 @@ void Renderer::beginFrame(Rect view, Size design, Color4F clear) {
 }
 
 void Renderer::endFrame() {
-    m_impl->flush();
-    m_impl->texture = nullptr;
+    beginBatch(nullptr, Blend(), Shader::Normal);  // lets the texture go
     m_impl->surfaces.clear();
+    setClip(kEverywhere);
     m_impl->lastDrawCalls = m_impl->drawCalls;
     m_impl->lastQuads = m_impl->quads;
 }

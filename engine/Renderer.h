@@ -10,7 +10,7 @@
 namespace engine {
 
 // How new pixels join those already there.
-enum class BlendFactor {
+enum class BlendFactor : uint8_t {
     Zero,
     One,
     SrcColor,
@@ -50,7 +50,13 @@ public:
     ~Renderer();
 
     // Four corners: bottom left, bottom right, top left, top right. A null texture draws plain colour.
-    void quad(Texture2D* texture, Blend blend, const Vertex corners[4], Shader shader = Shader::Normal);
+    void quad(Texture2D* texture, Blend blend, const Vertex corners[4], Shader shader = Shader::Normal) {
+        Vertex* vertex = beginQuad(texture, blend, shader);
+        for (int i = 0; i < 4; ++i)
+            vertex[i] = corners[i];
+    }
+    // The same for those who draw thousands: the four corners to fill in.
+    Vertex* beginQuad(Texture2D* texture, Blend blend, Shader shader);
     // Any triangles; the indices count from 0 within `vertices`.
     void triangles(Texture2D* texture, Blend blend, const Vertex* vertices, size_t vertexCount,
                    const uint16_t* indices, size_t indexCount, Shader shader = Shader::Normal);
@@ -58,7 +64,14 @@ public:
     void line(Vec2 from, Vec2 to, float width, Color4F color);
 
     // True when a world-space box can be seen inside the present clip: what cannot need not be drawn.
-    bool isVisible(Rect worldBox) const;
+    bool isVisible(Rect worldBox) const { return worldBox.intersects(m_batch.clip); }
+    // The same for a box that may be turned: one corner and the two sides that leave it.
+    bool isVisible(Vec2 corner, Vec2 side, Vec2 other) const {
+        Vec2 reach((std::abs(side.x) + std::abs(other.x)) / 2, (std::abs(side.y) + std::abs(other.y)) / 2);
+        Vec2 way = corner + (side + other) * 0.5f - m_batch.clipCenter;
+        return std::abs(way.x) < reach.x + m_batch.clipReach.x &&
+               std::abs(way.y) < reach.y + m_batch.clipReach.y;
+    }
 
     // Clip to an upright rectangle in world space (within the present one), or to any polygon (stencil).
     void pushClip(Rect worldRect);
@@ -95,9 +108,47 @@ public:
     static void surfaceLost();
 
 private:
+    // What waits to be sent, and the look it shares. Every quad comes by here.
+    struct Batch {
+        Vertex* vertices = nullptr;
+        uint16_t* indices = nullptr;
+        size_t vertexCount = 0;
+        size_t indexCount = 0;
+        Texture2D* texture = nullptr;
+        Blend blend;
+        Shader shader = Shader::Normal;
+        Rect clip;
+        Vec2 clipCenter;
+        Vec2 clipReach;  // from the centre to the edges
+    };
+    // What 16-bit indices can reach: 16,384 quads in one call.
+    static constexpr size_t kMaxVertices = 65536;
+    static constexpr size_t kMaxIndices = kMaxVertices / 4 * 6;
+
+    bool joins(const Texture2D* texture, Blend blend, Shader shader, size_t vertices, size_t indices) const {
+        return texture == m_batch.texture && blend == m_batch.blend && shader == m_batch.shader &&
+               m_batch.vertexCount + vertices <= kMaxVertices && m_batch.indexCount + indices <= kMaxIndices;
+    }
+    void beginBatch(Texture2D* texture, Blend blend, Shader shader);
+    void setClip(Rect clip);
+
+    Batch m_batch;
     struct Impl;
     Impl* m_impl;
 };
+
+inline Vertex* Renderer::beginQuad(Texture2D* texture, Blend blend, Shader shader) {
+    if (!joins(texture, blend, shader, 4, 6)) beginBatch(texture, blend, shader);
+    auto first = uint16_t(m_batch.vertexCount);
+    uint16_t* index = m_batch.indices + m_batch.indexCount;
+    index[0] = first;
+    index[1] = index[4] = uint16_t(first + 1);
+    index[2] = index[3] = uint16_t(first + 2);
+    index[5] = uint16_t(first + 3);
+    m_batch.vertexCount += 4;
+    m_batch.indexCount += 6;
+    return m_batch.vertices + first;
+}
 
 // Writes a PNG file; false and one log line when that fails.
 bool writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& rgba);

@@ -162,19 +162,23 @@ void Sprite::showPiece(Rect rect, bool rotated, Vec2 corner, Size originalSize) 
     m_rotated = rotated;
     m_corner = corner;
     m_naturalSize = originalSize;
+    m_pieceStale = true;
     if (!m_ownSize) Node::setContentSize(originalSize);
 }
 
 void Sprite::setContentSize(Size size) {
     m_ownSize = true;
+    m_pieceStale = true;
     Node::setContentSize(size);
 }
 
 void Sprite::setFlipX(bool flip) {
     m_flipX = flip;
+    m_pieceStale = true;
 }
 void Sprite::setFlipY(bool flip) {
     m_flipY = flip;
+    m_pieceStale = true;
 }
 
 void Sprite::setNineSlice(bool on, Rect insets) {
@@ -183,12 +187,39 @@ void Sprite::setNineSlice(bool on, Rect insets) {
 }
 
 void Sprite::draw(Renderer& renderer) {
-    drawPart(renderer, getWorldTransform(), Color4B(getDisplayedColor(), getDisplayedOpacity()),
-             {0, 0, 1, 1});
+    Color4B color(getDisplayedColor(), getDisplayedOpacity());
+    const Transform& place = getWorldTransform();
+    if (m_nineSlice) {
+        drawPart(renderer, place, color, {0, 0, 1, 1});
+        return;
+    }
+    if (!m_texture) return;
+    bool exact = place.b == 0 && isPixelForPixel(renderer, place);
+    if (m_pieceStale || exact != m_pieceExact) {
+        Piece pieces[9];
+        m_piece = cut({0, 0, 1, 1}, exact, pieces) ? pieces[0] : Piece();
+        m_pieceStale = false;
+        m_pieceExact = exact;
+    }
+    drawPiece(renderer, place, color, m_piece);
 }
 
 void Sprite::drawPart(Renderer& renderer, const Transform& place, Color4B color, Rect share) const {
-    if (!m_texture || (color.a == 0 && m_blend == Blend())) return;
+    if (!m_texture) return;
+    Piece pieces[9];
+    int count = cut(share, isPixelForPixel(renderer, place), pieces);
+    for (int i = 0; i < count; ++i)
+        drawPiece(renderer, place, color, pieces[i]);
+}
+
+bool Sprite::isPixelForPixel(const Renderer& renderer, const Transform& place) const {
+    if (place.b != 0 || place.c != 0) return false;
+    Vec2 scale = renderer.getPixelScale();
+    return place.a * scale.x == 1 && place.d * scale.y == 1 && Node::getContentSize() == m_naturalSize &&
+           isWhole(place.tx * scale.x) && isWhole(place.ty * scale.y);
+}
+
+int Sprite::cut(Rect share, bool exact, Piece pieces[9]) const {
     Size size = Node::getContentSize();
     Size piece = m_rotated ? Size(m_rect.height, m_rect.width) : Size(m_rect.width, m_rect.height);
     Axis x, y;
@@ -206,61 +237,48 @@ void Sprite::drawPart(Renderer& renderer, const Transform& place, Color4B color,
     }
     if (m_flipX) x.flip(size.width);
     if (m_flipY) y.flip(size.height);
-
-    // Points of the grid in the world, row by row from the bottom.
-    Vec2 points[16];
-    auto arrange = [&] {
-        Vec2* point = points;
-        for (int row = 0; row < y.count; ++row)
-            for (int column = 0; column < x.count; ++column)
-                *point++ = place.apply({x.place[column], y.place[row]});
-    };
     if (!(share == Rect(0, 0, 1, 1))) {
         x.cut(share.x * size.width, share.right() * size.width);
         y.cut(share.y * size.height, share.top() * size.height);
     }
-    arrange();
-    const Vec2 corners[] = {points[0], points[x.count - 1], points[(y.count - 1) * x.count],
-                            points[y.count * x.count - 1]};
-    Vec2 low = corners[0], high = corners[0];
-    for (Vec2 corner : corners) {
-        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-    }
-    if (!renderer.isVisible({low.x, low.y, high.x - low.x, high.y - low.y})) return;
-
-    bool isWholeTexture =
-        m_rect.width == float(m_texture->getWidth()) && m_rect.height == float(m_texture->getHeight());
-    if (!isWholeTexture && !m_texture->isRepeat()) {
-        Vec2 scale = renderer.getPixelScale();
-        bool isPixelForPixel = place.b == 0 && place.c == 0 && place.a * scale.x == 1 &&
-                               place.d * scale.y == 1 && size == m_naturalSize &&
-                               isWhole(points[0].x * scale.x) && isWhole(points[0].y * scale.y);
-        if (!isPixelForPixel) {
-            x.keepInside();
-            y.keepInside();
-        }
+    Size whole = m_texture->getSize();
+    if (!exact && !m_texture->isRepeat() && whole != Size(m_rect.width, m_rect.height)) {
+        x.keepInside();
+        y.keepInside();
     }
 
     // Repeating pictures scroll for hours: only the part behind the last full repeat counts.
-    float left = std::fmod(m_rect.x, float(m_texture->getWidth()));
-    float top = std::fmod(m_rect.y, float(m_texture->getHeight()));
-    float width = 1 / float(m_texture->getWidth()), height = 1 / float(m_texture->getHeight());
-    auto vertex = [&](int column, int row) {
-        Vec2 point = points[row * x.count + column];
+    float left = std::fmod(m_rect.x, whole.width), top = std::fmod(m_rect.y, whole.height);
+    auto texel = [&](int column, int row) {
         float u = m_rotated ? y.pixel[row] : x.pixel[column];
         float v = m_rotated ? x.pixel[column] : piece.height - y.pixel[row];
-        return Vertex{point.x, point.y, (left + u) * width, (top + v) * height, color};
+        return Vec2((left + u) / whole.width, (top + v) / whole.height);
     };
+    int count = 0;
     for (int row = 0; row + 1 < y.count; ++row) {
         if (y.place[row + 1] <= y.place[row]) continue;
         for (int column = 0; column + 1 < x.count; ++column) {
             if (x.place[column + 1] <= x.place[column]) continue;
-            const Vertex quad[] = {vertex(column, row), vertex(column + 1, row), vertex(column, row + 1),
-                                   vertex(column + 1, row + 1)};
-            renderer.quad(m_texture, m_blend, quad, m_shader);
+            pieces[count++] = {{x.place[column], y.place[row], x.place[column + 1] - x.place[column],
+                                y.place[row + 1] - y.place[row]},
+                               {texel(column, row), texel(column + 1, row), texel(column, row + 1),
+                                texel(column + 1, row + 1)}};
         }
     }
+    return count;
+}
+
+void Sprite::drawPiece(Renderer& renderer, const Transform& place, Color4B color, const Piece& piece) const {
+    Vec2 corner = place.apply({piece.place.x, piece.place.y});
+    Vec2 right(place.a * piece.place.width, place.b * piece.place.width);
+    Vec2 up(place.c * piece.place.height, place.d * piece.place.height);
+    if (!renderer.isVisible(corner, right, up) || (color.a == 0 && m_blend == Blend())) return;
+    Vertex* vertex = renderer.beginQuad(m_texture, m_blend, m_shader);
+    const Vec2* texel = piece.texel;
+    vertex[0] = {corner.x, corner.y, texel[0].x, texel[0].y, color};
+    vertex[1] = {corner.x + right.x, corner.y + right.y, texel[1].x, texel[1].y, color};
+    vertex[2] = {corner.x + up.x, corner.y + up.y, texel[2].x, texel[2].y, color};
+    vertex[3] = {corner.x + right.x + up.x, corner.y + right.y + up.y, texel[3].x, texel[3].y, color};
 }
 
 SpriteBatch* SpriteBatch::create(const std::string& file, int capacity) {

@@ -54,8 +54,26 @@ public:
     void drawPart(Renderer& renderer, const Transform& place, Color4B color, Rect share) const;
 
 private:
+    // A rectangle of the content and the texture coordinates at its corners, ordered as in Renderer::quad.
+    struct Piece {
+        Rect place;
+        Vec2 texel[4];
+    };
     void showPiece(Rect rect, bool rotated, Vec2 corner, Size originalSize);
+    int cut(Rect share, bool exact, Piece pieces[9]) const;
+    void drawPiece(Renderer& renderer, const Transform& place, Color4B color, const Piece& piece) const;
+    bool isPixelForPixel(const Renderer& renderer, const Transform& place) const;
 
+    // The picture as one piece, worked out when something changed. Nine-slices have more and are cut anew.
+    Piece m_piece;
+    bool m_pieceStale = true;
+    bool m_pieceExact = false;  // made for being drawn pixel for pixel
+    Blend m_blend;
+    Shader m_shader = Shader::Normal;
+    bool m_nineSlice = false;
+    bool m_flipX = false;
+    bool m_flipY = false;
+    bool m_ownSize = false;  // set by the caller, not taken from the picture
     Ref<Texture2D> m_texture;
     Ref<SpriteFrame> m_frame;  // kept so that it counts as used
     Rect m_rect;
@@ -63,12 +81,6 @@ private:
     Vec2 m_corner;           // of the piece in the original picture, from the lower left
     Size m_naturalSize;
     Rect m_insets;
-    Blend m_blend;
-    Shader m_shader = Shader::Normal;
-    bool m_ownSize = false;  // set by the caller, not taken from the picture
-    bool m_flipX = false;
-    bool m_flipY = false;
-    bool m_nineSlice = false;
 };
 
 // Many pieces of one picture, such as map tiles. Children are ordinary sprites; they are drawn in one call.
