@@ -96,8 +96,7 @@ TEST_F(InputTest, ACallMayRemoveEverything) {
         TouchListener* listener = TouchListener::create();
         std::string after = "the function goes on";
         auto kill = [this, window, after](const Touch&) {
-            window->removeFromParent();
-            window->removeAllChildren();
+            window->removeFromParent(false);
             said += after;
         };
         listener->began = [=](const Touch& touch) {
