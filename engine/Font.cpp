@@ -52,6 +52,7 @@ struct Library {
     Pages pages;
     float pixelsPerPoint = 1;
     unsigned epoch = 1;
+    uint64_t checkedInFrame = 0;  // plus one
 };
 
 // Never deleted: texts may outlive everything static.
@@ -257,18 +258,19 @@ Font* Font::get(const std::string& name, float size) {
 }
 
 unsigned Font::epoch() {
-    View* view = Director::get().getView();
-    float scale = view ? float(view->getPixelHeight()) / Director::get().getWinSize().height : 1;
-    scale = std::clamp(scale, 1.0f, 4.0f);
+    Director& director = Director::get();
     Library& fonts = library();
-    if (scale != fonts.pixelsPerPoint) {
-        fonts.pixelsPerPoint = scale;
-        for (Texture2D* page : fonts.pages.textures)
-            keepUntilFrameEnd(page);
-        fonts.pages = {};
-        ++fonts.epoch;
-    }
-    return fonts.epoch;
+    if (fonts.checkedInFrame == director.getFrameNumber() + 1) return fonts.epoch;
+    fonts.checkedInFrame = director.getFrameNumber() + 1;
+    View* view = director.getView();
+    float scale = view ? float(view->getPixelHeight()) / director.getWinSize().height : 1;
+    scale = std::clamp(scale, 1.0f, 4.0f);
+    if (scale == fonts.pixelsPerPoint) return fonts.epoch;
+    fonts.pixelsPerPoint = scale;
+    for (Texture2D* page : fonts.pages.textures)
+        keepUntilFrameEnd(page);
+    fonts.pages = {};
+    return ++fonts.epoch;
 }
 
 float Font::pixelsPerPoint() {

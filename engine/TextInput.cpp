@@ -101,8 +101,10 @@ void TextField::show() {
 
 void TextField::visit(Renderer& renderer) {
     Size text = m_label->getContentSize(), size = getContentSize();
-    if (text.width > size.width || (text.height > size.height && hasSeveralLines()))
+    if (hasSeveralLines() && text.height > size.height)
         visitClipped(renderer);
+    else if (text.width > size.width)
+        visitClipped(renderer, std::max(0.0f, text.height - size.height) / 2);
     else
         Widget::visit(renderer);
 }
@@ -213,7 +215,9 @@ void TextField::copySpecialFrom(const Widget* other) {
 // EditBox
 
 namespace {
-constexpr float kEditBoxMargin = 6;  // between the frame and the text
+// Between the frame and the text. A box for one line needs its full height.
+constexpr float kEditBoxMargin = 6;
+constexpr float kLowBox = 60;
 }
 
 EditBox* EditBox::create(Size size, Sprite* frame) {
@@ -231,7 +235,6 @@ bool EditBox::init(Size size, Sprite* frame) {
     }
     m_field = TextField::create();
     m_field->setAnchorPoint({});
-    m_field->setPosition(kEditBoxMargin, 0);
     m_field->setMultiLine(true);
     m_field->setEventHandler([this](TextField*, TextField::Event event) { tellDelegate(event); });
     m_field->setReturnHandler([this](TextField*) {
@@ -245,7 +248,9 @@ bool EditBox::init(Size size, Sprite* frame) {
 void EditBox::setContentSize(Size size) {
     Widget::setContentSize(size);
     if (m_frame) m_frame->setContentSize(size);
-    m_field->setContentSize({std::max(0.0f, size.width - 2 * kEditBoxMargin), size.height});
+    float upright = size.height < kLowBox ? 0 : kEditBoxMargin;
+    m_field->setPosition(kEditBoxMargin, upright);
+    m_field->setContentSize({std::max(0.0f, size.width - 2 * kEditBoxMargin), size.height - 2 * upright});
 }
 
 void EditBox::setFont(const std::string& font, float size) {

@@ -132,13 +132,13 @@ bool Widget::canBeSeen(const Renderer& renderer, float margin) const {
     return renderer.isVisible({low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
-void Widget::visitClipped(Renderer& renderer) {
+void Widget::visitClipped(Renderer& renderer, float more) {
     if (!isVisible()) return;
-    Size size = getContentSize();
     const Transform& world = getWorldTransform();
-    Vec2 a = world.apply({0, 0}), b = world.apply({size.width, size.height});
+    float width = getContentSize().width, top = getContentSize().height + more;
+    Vec2 a = world.apply({0, -more}), b = world.apply({width, top});
     if (world.b != 0 || world.c != 0) {
-        renderer.pushStencil({a, world.apply({size.width, 0}), b, world.apply({0, size.height})});
+        renderer.pushStencil({a, world.apply({width, -more}), b, world.apply({0, top})});
         Node::visit(renderer);
         renderer.popStencil();
         return;

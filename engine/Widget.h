@@ -84,8 +84,8 @@ protected:
     void setPressed(bool pressed);
     // False when nothing of the widget's rectangle, made larger by the margin, is on the screen.
     bool canBeSeen(const Renderer& renderer, float margin) const;
-    // Shows nothing outside the widget's rectangle.
-    void visitClipped(Renderer& renderer);
+    // Shows nothing outside the widget's rectangle, made higher by `more` at both edges.
+    void visitClipped(Renderer& renderer, float more = 0);
     // Gives a picture that belongs to this widget the widget's colour, opacity and brightness.
     void showAsPart(Sprite* part) const;
 
