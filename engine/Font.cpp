@@ -220,30 +220,31 @@ struct Font::Impl {
 Font::Font() : m_impl(new Impl) {}
 Font::~Font() = default;
 
+// Null for what is no font file.
+Font* Font::open(const std::string& path, int size) {
+    if (path.empty() || library().unreadable.count(path)) return nullptr;
+    Ref<Font>& font = library().fonts[{path, size}];
+    if (font) return font;
+    TTF_Font* face = openFont(path, size);
+    if (!face) return nullptr;
+    font = new Font;
+    Impl& impl = *font->m_impl;
+    impl.path = path;
+    impl.size = size;
+    impl.face = impl.drawn = face;
+    impl.ascent = float(TTF_FontAscent(face));
+    impl.lineHeight = std::max(float(TTF_FontLineSkip(face)), impl.ascent - float(TTF_FontDescent(face)));
+    return font;
+}
+
 Font* Font::get(const std::string& name, float size) {
     Director& director = Director::get();
     if (size <= 0) size = director.getDefaultFontSize();
     int points = std::clamp(int(std::lround(size)), kSmallest, kLargest);
-
-    std::vector<std::string> candidates = {Files::get().fullPath(name),
-                                           Files::get().fullPath(director.getDefaultFont())};
-    candidates.insert(candidates.end(), std::begin(kSystemFonts), std::end(kSystemFonts));
-    for (const std::string& path : candidates) {
-        if (path.empty() || library().unreadable.count(path)) continue;
-        auto known = library().fonts.find({path, points});
-        if (known != library().fonts.end()) return known->second;
-        TTF_Font* face = openFont(path, points);
-        if (!face) continue;
-        Ref<Font> font = new Font;
-        font->m_impl->path = path;
-        font->m_impl->size = points;
-        font->m_impl->face = font->m_impl->drawn = face;
-        font->m_impl->ascent = float(TTF_FontAscent(face));
-        font->m_impl->lineHeight =
-            float(std::max(TTF_FontLineSkip(face), TTF_FontAscent(face) - TTF_FontDescent(face)));
-        library().fonts[{path, points}] = font;
-        return font;
-    }
+    if (Font* font = open(Files::get().fullPath(name), points)) return font;
+    if (Font* font = open(Files::get().fullPath(director.getDefaultFont()), points)) return font;
+    for (const char* path : kSystemFonts)
+        if (Font* font = open(Files::get().fullPath(path), points)) return font;
 
     // Without any font texts are blank, but windows still open.
     Ref<Font>& blank = library().fonts[{"", points}];
@@ -251,7 +252,7 @@ Font* Font::get(const std::string& name, float size) {
         log("No font can be read: texts stay blank");
         blank = new Font;
         blank->m_impl->size = points;
-        blank->m_impl->ascent = points * 0.8f;
+        blank->m_impl->ascent = float(points) * 0.8f;
         blank->m_impl->lineHeight = float(points);
     }
     return blank;

@@ -70,6 +70,7 @@ public:
 
 private:
     Font();
+    static Font* open(const std::string& path, int size);
     struct Impl;
     std::unique_ptr<Impl> m_impl;
 };

@@ -27,6 +27,7 @@ Text* Text::create(const std::string& utf8, const std::string& font, float size)
     Text* text = create();
     text->m_style.font = font;
     if (size > 0) text->m_style.size = size;
+    text->m_font = nullptr;
     text->setString(utf8);
     return text;
 }
@@ -46,11 +47,13 @@ void Text::setString(const std::string& utf8) {
 
 void Text::setFontName(const std::string& font) {
     m_style.font = font;
+    m_font = nullptr;
     arrange();
 }
 
 void Text::setFontSize(float size) {
     m_style.size = size > 0 ? size : Director::get().getDefaultFontSize();
+    m_font = nullptr;
     arrange();
 }
 
@@ -79,7 +82,8 @@ void Text::setOutline(Color4B color, int width) {
 }
 
 void Text::arrange() {
-    m_layout = Font::get(m_style.font, m_style.size)->layout(m_text, m_style);
+    if (!m_font) m_font = Font::get(m_style.font, m_style.size);
+    m_layout = m_font->layout(m_text, m_style);
     m_epoch = Font::epoch();
     Size box = m_style.box;
     Widget::setContentSize({box.width > 0 ? box.width : m_layout.size.width,
@@ -126,6 +130,7 @@ void Text::copySpecialFrom(const Widget* other) {
     auto* text = dynamic_cast<const Text*>(other);
     if (!text) return;
     m_style = text->m_style;
+    m_font = text->m_font;
     m_outline = text->m_outline;
     m_outlineWidth = text->m_outlineWidth;
     m_growsWhenPressed = text->m_growsWhenPressed;

@@ -58,6 +58,7 @@ private:
 
     std::string m_text;
     TextStyle m_style;
+    Ref<Font> m_font;  // null until it is looked for
     TextLayout m_layout;
     unsigned m_epoch = 0;  // of the fonts, when the layout was made
     Color4B m_outline{0, 0, 0, 0};
