@@ -135,6 +135,7 @@ struct Font::Impl {
         auto [found, isNew] = letters.try_emplace(code);
         if (isNew) {
             int advance = 0;
+            if (code == '\t') code = ' ';
             if (face && code >= ' ')
                 TTF_GlyphMetrics32(face, code, nullptr, nullptr, nullptr, nullptr, &advance);
             found->second.advance = float(advance);

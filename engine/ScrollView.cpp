@@ -15,6 +15,8 @@ constexpr float kFriction = 2.5f;
 constexpr float kSpring = 14;
 constexpr float kFastest = 5000;  // points per second
 constexpr float kSlowest = 25;
+// Who touches content that moves faster than this wants to stop it, not to press what he happens to hit.
+constexpr float kTooFastToPress = 200;
 // Rows may show something beside themselves, such as a badge on a corner.
 constexpr float kOverhang = 100;
 
@@ -245,10 +247,18 @@ void ScrollView::onTouch(TouchPhase phase, const Touch& touch) {
 
 void ScrollView::onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) {
     if (!isTouchEnabled() || isHeld()) return;
-    if (phase == TouchPhase::Began) hold();
-    if (phase == TouchPhase::Ended || phase == TouchPhase::Cancelled) letGo();
-    if (phase != TouchPhase::Moved || m_stopped || !isDraggedBy(touch)) return;
     Ref<ScrollView> self(this);
+    if (phase == TouchPhase::Began) {
+        bool isTooFast = m_moving && m_velocity.length() > kTooFastToPress;
+        hold();
+        if (isTooFast) takeOver(child, touch);
+        return;
+    }
+    if (phase != TouchPhase::Moved) {
+        letGo();
+        return;
+    }
+    if (m_stopped || !isDraggedBy(touch)) return;
     takeOver(child, touch);
     if (!isHeld()) return;
     startDrag(touch);

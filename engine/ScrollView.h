@@ -11,7 +11,8 @@ enum class Direction { Vertical, Horizontal, Both };
 
 // A window onto a larger inner container, dragged and flung by the player, bouncing at its ends. Children go
 // into the container. The container is never smaller than the view; its y runs from -(inner - view) at the
-// top to 0 at the bottom, its x from 0 at the left to -(inner - view) at the right.
+// top to 0 at the bottom, its x from 0 at the left to -(inner - view) at the right. A touch that stops flung
+// content presses nothing in it.
 class ScrollView : public Panel {
 public:
     static ScrollView* create() { return make<ScrollView>(); }

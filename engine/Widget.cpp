@@ -42,6 +42,7 @@ Node::TouchAnswer Widget::onTouchBegan(const Touch& touch) {
     m_keepsTouch = false;
     m_touch = touch;
     passToParents(TouchPhase::Began, touch);
+    if (!m_held) return answer;  // it only stops a moving list
     setPressed(true);
     trigger(TouchPhase::Began);
     return answer;
@@ -88,6 +89,7 @@ void Widget::takeOver(Widget* child, const Touch& touch) {
     m_keepsTouch = false;
     m_touch = touch;
     Director::get().touches().handOver(touch.finger, child, this);
+    child->m_held = false;  // also when it has not even been told that it was touched
     if (!m_held) return;
     setPressed(true);
     trigger(TouchPhase::Began);

@@ -142,6 +142,24 @@ TEST_F(Lists, TakeOverFromAPressedButtonWhenTheFingerDragsIt) {
     EXPECT_FLOAT_EQ(list->getInnerPosition().y, -600);
 }
 
+TEST_F(Lists, AreStoppedByATouchThatPressesNothing) {
+    ListView* list = addList(60);
+    player.drag({120, 150}, {120, 350}, 0.1f);
+    EXPECT_TRUE(list->isScrolling());
+    Vec2 onAButton;
+    for (const Ref<Widget>& item : list->getItems())
+        if (std::abs(item->toWorld({0, 25}).y - 250) < 25) onAButton = item->toWorld({100, 25});
+    player.press(onAButton);
+    float place = list->getInnerPosition().y;
+    player.frames(3);
+    player.release(onAButton);
+    player.frames(3);
+    EXPECT_EQ(heard, "");
+    EXPECT_EQ(list->getInnerPosition().y, place);
+    player.tap(onAButton);
+    EXPECT_NE(heard.find('e'), std::string::npos) << heard;
+}
+
 TEST_F(Lists, GlideOnBounceAndRestWithinTheirEnds) {
     ListView* list = addList(60);  // 3000 points
     list->setScrollHandler([this](ScrollView* sender, ScrollView::Event event) {
@@ -190,6 +208,62 @@ TEST_F(Lists, GlideOnBounceAndRestWithinTheirEnds) {
     EXPECT_TRUE(player.waitUntil([&] { return !list->isScrolling(); }, 3));
     EXPECT_EQ(list->getInnerPosition().y, -2700);
     EXPECT_EQ(heard, "top ");
+}
+
+TEST_F(Lists, MayBeEmptiedOrRemovedFromWithinTheirOwnCalls) {
+    using Event = ScrollView::Event;
+    const struct {
+        const char* when;
+        std::function<void(ListView*, std::function<void()>)> bind;
+    } cases[] = {
+        {"a button is pressed",
+         [](ListView* list, std::function<void()> act) {
+             static_cast<Widget*>(list->getItem(0)->getChildren()[0].get())
+                 ->setTouchHandler([act](Widget*, TouchPhase phase) {
+                     if (phase == TouchPhase::Began) act();
+                 });
+         }},
+        {"the drag takes the button's touch away",
+         [](ListView* list, std::function<void()> act) {
+             static_cast<Widget*>(list->getItem(0)->getChildren()[0].get())
+                 ->setTouchHandler([act](Widget*, TouchPhase phase) {
+                     if (phase == TouchPhase::Cancelled) act();
+                 });
+         }},
+        {"it scrolls",
+         [](ListView* list, std::function<void()> act) {
+             list->setScrollHandler([act](ScrollView*, Event event) {
+                 if (event == Event::Scrolling) act();
+             });
+         }},
+        {"it bounces",
+         [](ListView* list, std::function<void()> act) {
+             list->setScrollHandler([act](ScrollView*, Event event) {
+                 if (event == Event::BounceTop) act();
+             });
+         }},
+    };
+    for (const auto& c : cases) {
+        for (bool remove : {false, true}) {
+            SCOPED_TRACE(std::string(c.when) + (remove ? ", removed" : ", emptied"));
+            Ref<ListView> list = addList(10);
+            int acted = 0;
+            ListView* bare = list;
+            c.bind(list, [&acted, bare, remove] {
+                ++acted;
+                if (remove)
+                    bare->removeFromParent();
+                else
+                    bare->removeAllItems();
+            });
+            list = nullptr;
+            player.drag({200, 375}, {200, 250}, 0.05f);
+            player.wait(1);
+            EXPECT_GT(acted, 0);
+            scene->removeAllChildren();
+            player.frames();
+        }
+    }
 }
 
 TEST_F(Lists, AreLaidOutInTheNextFrameOrAtOnceByRefresh) {
