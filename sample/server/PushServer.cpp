@@ -97,12 +97,10 @@ void PushServer::send(const std::string& bytes, size_t piece) {
 
 void PushServer::disconnectAll() {
     std::lock_guard<std::mutex> guard(m_mutex);
-    for (const Connection& connection : m_connections)
+    for (const Connection& connection : m_connections) {
+        shutdown(connection.socket, SHUT_RDWR);  // at once, though run() may be looking at it
         close(connection.socket);
+    }
     m_connections.clear();
 }
 
-int PushServer::connections() {
-    std::lock_guard<std::mutex> guard(m_mutex);
-    return m_connections.size();
-}

@@ -20,7 +20,6 @@ public:
     // In pieces of that many bytes, each a packet of its own; 0 sends all at once.
     void send(const std::string& bytes, size_t piece = 0);
     void disconnectAll();
-    int connections();
 
 private:
     struct Connection {
