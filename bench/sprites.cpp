@@ -111,6 +111,21 @@ void withoutDrawingEngine(benchmark::State& state) {
 }
 BENCHMARK(withoutDrawingEngine)->Unit(benchmark::kMicrosecond);
 
+// What nobody sees: hidden, or beyond the edge of the screen.
+void unseen(benchmark::State& state) {
+    Director::get().closeView();
+    fillScene();
+    for (const Ref<Node>& sprite : Director::get().getScene()->getChildren()) {
+        sprite->unscheduleUpdate();
+        if (state.range(0)) sprite->setPosition(-100, -100);
+        if (!state.range(0)) sprite->setVisible(false);
+    }
+    for (auto _ : state)
+        Director::get().step(kStep);
+    report(state);
+}
+BENCHMARK(unseen)->Unit(benchmark::kMicrosecond)->ArgName("off screen")->Arg(0)->Arg(1);
+
 GLuint compile(GLenum kind, const char* source) {
     GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &source, nullptr);

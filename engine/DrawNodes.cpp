@@ -72,12 +72,12 @@ void ColorLayer::draw(Renderer& renderer) {
     Color4B color = displayedColor(*this);
     if (color.a == 0) return;
     const Transform& place = getWorldTransform();
-    Vertex corners[4];
-    for (int i = 0; i < 4; ++i) {
-        Vec2 point = place.apply({i % 2 ? size.width : 0, i / 2 ? size.height : 0});
-        corners[i] = {point.x, point.y, 0, 0, color};
-    }
-    renderer.quad(nullptr, Blend(), corners);
+    Vec2 corner = place.apply({0, 0});
+    Vec2 right(place.a * size.width, place.b * size.width), up(place.c * size.height, place.d * size.height);
+    if (!renderer.isVisible(corner, right, up)) return;
+    Vertex* vertex = renderer.beginQuad(nullptr, Blend(), Shader::Normal);
+    for (Vec2 point : {corner, corner + right, corner + up, corner + right + up})
+        *vertex++ = {point.x, point.y, 0, 0, color};
 }
 
 void DrawNode::polygon(const std::vector<Vec2>& points, Color4F fill) {
@@ -96,6 +96,10 @@ void DrawNode::draw(Renderer& renderer) {
     const Transform& place = getWorldTransform();
     std::vector<Vertex> vertices;
     for (const Shape& shape : m_shapes) {
+        Rect box = boundsOf(transformed(shape.points, place));
+        float edge = shape.width;
+        if (!renderer.isVisible({box.x - edge, box.y - edge, box.width + 2 * edge, box.height + 2 * edge}))
+            continue;
         Color4F color = shape.color;
         color.a *= float(getDisplayedOpacity()) / 255;
         if (shape.width > 0) {

@@ -255,12 +255,15 @@ void ParticleSystem::draw(Renderer& renderer) {
         Color4F color = particle.color;
         color.a *= opacity;
         Color4B bytes = toBytes(color);
-        Vertex corners[4];
-        for (int i = 0; i < 4; ++i) {
-            Vec2 point = place.apply(particle.position + (i % 2 ? right : -right) + (i / 2 ? up : -up));
-            corners[i] = {point.x, point.y, i % 2 ? 1.0f : 0.0f, i / 2 ? 0.0f : 1.0f, bytes};
-        }
-        renderer.quad(m_texture, blend, corners);
+        Vec2 corner = place.apply(particle.position - right - up);
+        Vec2 side(2 * (place.a * right.x + place.c * right.y), 2 * (place.b * right.x + place.d * right.y));
+        Vec2 other(2 * (place.a * up.x + place.c * up.y), 2 * (place.b * up.x + place.d * up.y));
+        if (!renderer.isVisible(corner, side, other)) continue;
+        Vertex* vertex = renderer.beginQuad(m_texture, blend, Shader::Normal);
+        vertex[0] = {corner.x, corner.y, 0, 1, bytes};
+        vertex[1] = {corner.x + side.x, corner.y + side.y, 1, 1, bytes};
+        vertex[2] = {corner.x + other.x, corner.y + other.y, 0, 0, bytes};
+        vertex[3] = {corner.x + side.x + other.x, corner.y + side.y + other.y, 1, 0, bytes};
     }
 }
 

@@ -63,7 +63,7 @@ TEST_F(Textures, EveryRequestIsAnsweredOnceInALaterFrame) {
             ++answers[name];
             bool good = name == std::string("a.png") || name == std::string("b.png");
             EXPECT_EQ(texture != nullptr, good) << name;
-            if (texture) EXPECT_EQ(texture, cache.find(name));
+            EXPECT_EQ(texture, cache.find(name));
             // Asking again from inside an answer is a new request.
             if (answers[name] == 1) cache.loadAsync(name, [&, name](Texture2D*) { ++answers[name]; });
         });
