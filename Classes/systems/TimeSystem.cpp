@@ -1,7 +1,6 @@
 #include "systems/TimeSystem.h"
 
-#include <sys/time.h>
-
+#include "engine/Clock.h"
 #include "engine/Config.h"
 #include "systems/LoggerSystem.h"
 #include "systems/SettingKeys.h"
@@ -23,13 +22,6 @@ std::tm utcDate(long long seconds) {
     return date;
 }
 
-std::tm localDate(long long seconds) {
-    std::time_t time = seconds;
-    std::tm date{};
-    localtime_r(&time, &date);
-    return date;
-}
-
 }  // namespace
 
 bool TimeSystem::Init() {
@@ -46,23 +38,20 @@ int TimeSystem::GetFPS() {
 }
 
 uint64_t TimeSystem::GetCurrentMicroSecond() {
-    timeval now{};
-    gettimeofday(&now, nullptr);
-    return uint64_t(now.tv_sec) * 1000000 + uint64_t(now.tv_usec);
+    return uint64_t(engine::Clock::microseconds());
 }
-
 long long TimeSystem::GetCurrentSecond() {
-    return (long long)(GetCurrentMicroSecond() / 1000000);
+    return engine::Clock::seconds();
 }
 
 std::tm TimeSystem::GetNowDateBySecond(long long seconds) {
     return withFullYear(utcDate(seconds));
 }
 std::tm TimeSystem::GetLocalDateBySecond(long long seconds) {
-    return withFullYear(localDate(seconds));
+    return withFullYear(engine::Clock::localDate(seconds));
 }
 std::tm TimeSystem::GetCurrentLocalDate() {
-    return localDate(GetCurrentSecond());
+    return engine::Clock::localDate();
 }
 long long TimeSystem::GetNowSecondByDate(std::tm date) {
     return std::mktime(&date);
