@@ -75,8 +75,8 @@ bool Group::init(const std::vector<Action*>& actions) {
 }
 
 bool Group::stepOne(Action* action, bool& started, float dt) {
+    if (action->takesTime() && !Director::get().scheduler().mayGoOn(m_target)) return false;
     if (!started) {
-        if (action->takesTime() && !Director::get().scheduler().mayGoOn(m_target)) return false;
         started = true;
         action->start(m_target);
     }

@@ -93,7 +93,7 @@ public:
     void targetDied() override;
 
 protected:
-    // Steps one of them, starting it first. False while it has not ended, or may not begin now.
+    // Steps one of them, starting it first. False while it has not ended, or may not go on now.
     bool stepOne(Action* action, bool& started, float dt);
     bool takesTime() const override { return false; }
     // The opposites of all of them, null when one has none.

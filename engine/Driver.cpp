@@ -83,8 +83,9 @@ bool Driver::tap(const std::string& name) {
     }
     Size size = node->getContentSize();
     Vec2 middle = node->toWorld({size.width / 2, size.height / 2});
-    if (!Rect({}, Director::get().getVisibleSize()).contains(middle)) {
-        log("tap: \"%s\" is outside the screen", name.c_str());
+    Director& director = Director::get();
+    if (!Rect({}, director.getVisibleSize()).contains(middle) || !director.touches().reaches(node, middle)) {
+        log("tap: \"%s\" is outside the screen, or of the view around it", name.c_str());
         return false;
     }
     tap(middle);

@@ -123,6 +123,13 @@ bool TouchDispatcher::holds(int finger, const Node* node) const {
     return false;
 }
 
+bool TouchDispatcher::reaches(const Node* node, Vec2 position) const {
+    if (!node->isVisible()) return false;
+    for (const Node* above = node->getParent(); above; above = above->getParent())
+        if (!above->isVisible() || !above->letsTouchThrough(position)) return false;
+    return true;
+}
+
 void TouchDispatcher::gather(Node* node, TouchListener* listener, TouchPhase phase, const Touch& touch) {
     // Joins the listener's last entry unless something else happened to one of the fingers in between.
     for (size_t i = m_gathered.size(); i-- > 0;) {

@@ -30,6 +30,8 @@ public:
     void handOver(int finger, Node* from, Node* to);
     // True while the finger is down and belongs to the node.
     bool holds(int finger, const Node* node) const;
+    // False under an invisible ancestor and outside a clipping one.
+    bool reaches(const Node* node, Vec2 position) const;
 
     // For listeners that hear all fingers at once: keeps what happened until the next frame begins.
     void gather(Node* node, TouchListener* listener, TouchPhase phase, const Touch& touch);

@@ -185,8 +185,8 @@ void Scheduler::setUpdates(Node* node, bool on) {
 // Actions
 
 void Scheduler::runAction(Node* node, Action* action) {
-    if (action->m_slot >= 0) stopAction(m_lists->actions[action->m_slot].node, action);
     action->retain();
+    if (action->m_slot >= 0) stopAction(m_lists->actions[action->m_slot].node, action);
     action->m_slot = int(m_lists->actions.size());
     action->m_previous = nullptr;
     action->m_next = node->m_actions;

@@ -114,8 +114,12 @@ std::unique_ptr<View> View::open(const std::string& title, Size design,
         return nullptr;
     }
     // The drawing library is loaded once for the whole run: it does not clean up after itself.
-    static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
-    if (!loaded) log("View: there is no drawing library: %s", SDL_GetError());
+    static bool loaded = false;
+    if (!loaded) loaded = SDL_GL_LoadLibrary(nullptr) == 0;
+    if (!loaded) {
+        log("View: there is no drawing library: %s", SDL_GetError());
+        return nullptr;
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

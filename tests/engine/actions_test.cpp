@@ -16,6 +16,23 @@ struct ActionsTest : testing::Test {
     void SetUp() override { Director::get().getScene()->addChild(node); }
 };
 
+// As the game derives them: its state is its own, it cannot be copied or reversed.
+struct Rolling : IntervalAction {
+    static Rolling* create(float duration) { return make<Rolling>(duration); }
+    void start(Node* target) override {
+        IntervalAction::start(target);
+        ++starts;
+    }
+    void update(float progress) override { number = progress * 100; }
+    void stop() override {
+        IntervalAction::stop();
+        ++stops;
+    }
+    float number = 0;
+    int starts = 0;
+    int stops = 0;
+};
+
 }  // namespace
 
 TEST_F(ActionsTest, EndValuesAreExactWithEveryEasing) {
@@ -74,6 +91,11 @@ TEST_F(ActionsTest, StepsBehindARemovalRunUnlessTheyTakeTime) {
     std::string said;
     auto say = [&](const char* word) { return call([&said, word] { said += word; }); };
     Weak<Node> weak = node;
+    Ref<Rolling> beside = Rolling::create(10);
+    node->runAction(sequence({delay(0.1f), spawn({removeSelf(), beside}), say("never")}));
+    driver.wait(0.2f);
+    EXPECT_EQ(beside->starts, 0);
+    Director::get().getScene()->addChild(node);
     node->runAction(sequence({delay(0.1f), removeSelf(), say("a"), spawn({say("b"), sequence({say("c")})}),
                               delay(0), say("never")}));
     node = nullptr;
@@ -170,27 +192,6 @@ TEST_F(ActionsTest, ActionsWaitForTheScreenAndEndWithTheirNode) {
     EXPECT_EQ(effect->getNumberOfRunningActions(), 0);
 }
 
-namespace {
-
-// As the game derives them: its state is its own, it cannot be copied or reversed.
-struct Rolling : IntervalAction {
-    static Rolling* create(float duration) { return make<Rolling>(duration); }
-    void start(Node* target) override {
-        IntervalAction::start(target);
-        ++starts;
-    }
-    void update(float progress) override { number = progress * 100; }
-    void stop() override {
-        IntervalAction::stop();
-        ++stops;
-    }
-    float number = 0;
-    int starts = 0;
-    int stops = 0;
-};
-
-}  // namespace
-
 TEST_F(ActionsTest, KeptActionsRunAgain) {
     Ref<Rolling> rolling = Rolling::create(0.1f);
     Ref<Action> all = sequence({delay(0.1f), rolling, nullptr, hide()});
@@ -207,7 +208,12 @@ TEST_F(ActionsTest, KeptActionsRunAgain) {
     }
     EXPECT_EQ(all->reverse(), nullptr);
 
-    // Once more while it runs: from the start. From its own last step, too.
+    // Once more while it runs: from the start, also when nobody else holds it. From its own last step, too.
+    node->runAction(moveBy(0.1f, {9, 0}))->setTag(5);
+    driver.frames(2);
+    node->runAction(node->getActionByTag(5));
+    driver.frames(3);
+    EXPECT_FLOAT_EQ(node->getPositionX(), 15);
     node->runAction(rolling);
     driver.frames(2);
     node->runAction(rolling);

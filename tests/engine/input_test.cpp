@@ -71,6 +71,15 @@ TEST_F(InputTest, ClippedAndAbsentNodesAreOutOfReach) {
     EXPECT_EQ(touch(), "");
     driver.tap(Vec2(99, 0));
     EXPECT_EQ(said, "childb childe ");
+    child->setName("child");
+    child->setPosition(99, 0);
+    EXPECT_TRUE(driver.tap("child"));
+    child->setPosition(101, 0);
+    EXPECT_FALSE(driver.tap("child"));
+    child->setPosition(0, -1);
+    EXPECT_FALSE(driver.tap("child"));
+    keyhole->setVisible(false);
+    EXPECT_FALSE(driver.tap("child"));
 
     scene->addChild(child);
     child->setTouchListenersEnabled(false);
