@@ -59,12 +59,14 @@ bool IsCirlceCollisionRect(float circleX, float circleY, float radius, float x, 
 }
 
 bool IsLineCollisionLine(Vec2 p1, Vec2 p2, Vec2 p3, Vec2 p4) {
-    float d = (p1.x - p2.x) * (p3.y - p4.y) - (p1.y - p2.y) * (p3.x - p4.x);
+    double x1 = p1.x, y1 = p1.y, x2 = p2.x, y2 = p2.y, x3 = p3.x, y3 = p3.y, x4 = p4.x, y4 = p4.y;
+    double d = (x1 - x2) * (y3 - y4) - (y1 - y2) * (x3 - x4);
     if (d == 0) return false;
-    float a = p1.x * p2.y - p1.y * p2.x;
-    float b = p3.x * p4.y - p3.y * p4.x;
-    float x = (a * (p3.x - p4.x) - (p1.x - p2.x) * b) / d;
-    float y = (a * (p3.y - p4.y) - (p1.y - p2.y) * b) / d;
+    double a = x1 * y2 - y1 * x2;
+    double b = x3 * y4 - y3 * x4;
+    // Rounded back, the meeting point lies exactly on an upright or level segment, and so within its range.
+    float x = float((a * (x3 - x4) - (x1 - x2) * b) / d);
+    float y = float((a * (y3 - y4) - (y1 - y2) * b) / d);
     return isBetween(x, p1.x, p2.x) && isBetween(x, p3.x, p4.x) && isBetween(y, p1.y, p2.y) &&
            isBetween(y, p3.y, p4.y);
 }

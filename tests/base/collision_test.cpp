@@ -44,6 +44,13 @@ TEST(Collision, Lines) {
     }
 }
 
+TEST(Collision, AWallIsHitWhereverItStands) {
+    for (int i = 0; i < 1000; ++i) {
+        float x = 0.1f + float(i) * 1.13f;
+        EXPECT_TRUE(IsLineCollisionLine({x, 0.3f}, {x, 600.7f}, {x - 3.3f, 7.1f}, {x + 5.7f, 311.9f})) << x;
+    }
+}
+
 TEST(Collision, LineAndRectangle) {
     EXPECT_TRUE(IsLineCollisionRect({-5, 5}, {5, 5}, {0, 0}, 10, 20));   // through the left edge
     EXPECT_TRUE(IsLineCollisionRect({4, 8}, {6, 11}, {0, 0}, 10, 20));   // inside, over the diagonals
