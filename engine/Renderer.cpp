@@ -386,20 +386,24 @@ void Renderer::line(Vec2 from, Vec2 to, float width, Color4F color) {
 
 void Renderer::pushClip(Rect rect) {
     if (m_impl->surfaces.empty()) return;
-    m_impl->flush();
     std::vector<Rect>& clips = m_impl->surfaces.back().clips;
     Rect outer = clips.back();
     float left = std::max(rect.x, outer.x), bottom = std::max(rect.y, outer.y);
-    clips.emplace_back(left, bottom, std::max(0.0f, std::min(rect.right(), outer.right()) - left),
-                       std::max(0.0f, std::min(rect.top(), outer.top()) - bottom));
-    m_impl->applyClip();
+    Rect inner(left, bottom, std::max(0.0f, std::min(rect.right(), outer.right()) - left),
+               std::max(0.0f, std::min(rect.top(), outer.top()) - bottom));
+    bool changes = !(inner == outer);
+    if (changes) m_impl->flush();
+    clips.push_back(inner);
+    if (changes) m_impl->applyClip();
 }
 
 void Renderer::popClip() {
     if (m_impl->surfaces.empty() || m_impl->surfaces.back().clips.size() < 2) return;
-    m_impl->flush();
-    m_impl->surfaces.back().clips.pop_back();
-    m_impl->applyClip();
+    std::vector<Rect>& clips = m_impl->surfaces.back().clips;
+    bool changes = !(clips.back() == clips[clips.size() - 2]);
+    if (changes) m_impl->flush();
+    clips.pop_back();
+    if (changes) m_impl->applyClip();
 }
 
 void Renderer::pushStencil(const std::vector<Vec2>& polygon, bool inverted) {

@@ -173,6 +173,29 @@ TEST_F(Drawing, ClipsCutAndNest) {
                                       {160, 160}, {150, 110}, {5, 5}};
     draw();
     EXPECT_EQ(letters(points), "rrr...g");
+    // Fingers reach what can be seen.
+    int heard = 0;
+    auto* listener = TouchListener::create();
+    listener->began = [&](const Touch&) { return ++heard > 0; };
+    hole->getChildren()[0]->addTouchListener(listener);
+    for (Vec2 point : points)
+        player.tap(point);
+    EXPECT_EQ(heard, 3);
+
+    // The same into a texture, which needs a stencil of its own.
+    Ref<RenderTexture> target = RenderTexture::create(300, 300);
+    target->begin({0, 0, 0, 1});
+    target->draw(window);
+    target->end();
+    auto* copy = Sprite::createWithTexture(target->getTexture());
+    copy->setFlipY(true);
+    add(copy, {150, 150});
+    window->setVisible(false);
+    draw();
+    EXPECT_EQ(letters(points), "rrr....");
+    scene->removeChild(copy);
+    window->setVisible(true);
+
     corner->setPositionY(90);
     window->setPolygon({});  // nothing shows through no polygon
     draw();
