@@ -56,13 +56,15 @@ void evaluate(const std::vector<Content::Key>& keys, float time, float n[2]) {
 
 struct Skeleton::State {
     std::vector<Bone> bones;
+    std::vector<size_t> asked;     // bones that somebody looks at: only these are kept up to date
     std::vector<Transform> world;  // of the bones, in the figure's space
     std::vector<Offset> offsets;
     std::vector<float> opacity;  // of the parts
     std::vector<Track> tracks;
     int skin = 0;
     bool posed = false;
-    bool shown = false;  // has had its first update on screen
+    bool shown = false;    // has had its first update on screen
+    bool updated = false;  // has had any: bones have places
 };
 
 Skeleton::Skeleton() : m_state(new State) {}
@@ -172,8 +174,26 @@ const std::string& Skeleton::getAnimation(int track) const {
 }
 
 const Skeleton::Bone* Skeleton::findBone(const std::string& name) const {
-    int bone = Content::find(m_data->content().bones, name);
-    return bone < 0 ? nullptr : &m_state->bones[size_t(bone)];
+    int found = Content::find(m_data->content().bones, name);
+    if (found < 0) return nullptr;
+    std::vector<size_t>& asked = m_state->asked;
+    size_t bone = size_t(found);
+    if (std::find(asked.begin(), asked.end(), bone) == asked.end()) {
+        asked.push_back(bone);
+        if (m_state->updated) tellPlace(bone);
+    }
+    return &m_state->bones[bone];
+}
+
+void Skeleton::tellPlace(size_t index) const {
+    Bone& bone = m_state->bones[index];
+    const Transform& world = m_state->world[index];
+    Vec2 at = m_data->content().bones[index].at + m_state->offsets[index].at;
+    bone.x = at.x;
+    bone.y = at.y;
+    bone.worldX = world.tx;
+    bone.worldY = world.ty;
+    bone.worldRotation = -std::atan2(world.b, world.a) * 180 / 3.14159265f;
 }
 
 void Skeleton::onEnter() {
@@ -189,17 +209,9 @@ void Skeleton::update(float dt) {
     for (int track = 0; dt > 0 && track < int(m_state->tracks.size()); ++track)
         if (!advance(track, dt)) return;
     pose();
-    const std::vector<Content::Bone>& rest = m_data->content().bones;
-    for (size_t i = 0; i < m_state->bones.size(); ++i) {
-        Bone& bone = m_state->bones[i];
-        const Offset& offset = m_state->offsets[i];
-        const Transform& world = m_state->world[i];
-        bone.x = rest[i].at.x + offset.at.x;
-        bone.y = rest[i].at.y + offset.at.y;
-        bone.worldX = world.tx;
-        bone.worldY = world.ty;
-        bone.worldRotation = -std::atan2(world.b, world.a) * 180 / 3.14159265f;
-    }
+    m_state->updated = true;
+    for (size_t bone : m_state->asked)
+        tellPlace(bone);
 }
 
 // Moves a track on and tells what happens on the way, in order. False when the figure has left the screen.

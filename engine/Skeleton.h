@@ -99,6 +99,7 @@ private:
     bool begin(int track, int animation, bool loop);
     bool advance(int track, float dt);
     void pose();
+    void tellPlace(size_t bone) const;
     template <class Handler, class... Texts>
     bool tell(const Handler& listener, int track, const Texts&... texts);
 
