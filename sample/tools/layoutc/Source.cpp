@@ -7,7 +7,7 @@ namespace {
 const Kind kKinds[] = {
     {"screen", "Panel", true, "1136x640 margin=24 gap=16", {}},
     {"popup", "Panel", true, "1136x640 touch stack", {}},
-    {"window", "Panel", true, "margin=28 gap=14", {}},  // what stands inside a popup
+    {"window", "Panel", true, "margin=28 gap=14 touch", {}},  // what stands inside a popup
     {"panel", "Panel", true, "", {60, 40}},
     {"row", "Panel", true, "row", {60, 40}},
     {"column", "Panel", true, "column", {60, 40}},

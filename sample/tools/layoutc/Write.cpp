@@ -260,13 +260,15 @@ Size naturalSize(const Item& item, float width, float shrink) {
     std::string description = Writer("", messages).writeAlone(item, width, shrink);
     static std::map<std::string, Size> known;
     auto found = known.emplace(description, Size());
-    if (!found.second) return found.first->second;
-    engine::Widget* widget = engine::layout::loadFromBytes(description, "a widget alone");
-    if (!widget) return {};
-    Size size = widget->getContentSize();
-    // Pictures shrink with everything else; texts have their own smallest size and are measured with it.
-    bool isPicture = std::string(item.kind->className) != "Text";
-    return found.first->second = isPicture ? Size(size.width * shrink, size.height * shrink) : size;
+    if (found.second) {
+        engine::Widget* widget = engine::layout::loadFromBytes(description, "a widget alone");
+        if (widget) found.first->second = widget->getContentSize();
+    }
+    Size size = found.first->second;
+    // Pictures shrink with everything else; texts have a smallest size of their own and were measured with
+    // it.
+    bool isText = std::string(item.kind->className) == "Text";
+    return isText ? size : Size(size.width * shrink, size.height * shrink);
 }
 
 }  // namespace layoutc
