@@ -42,6 +42,51 @@ constexpr Setting kAdChannelId{Kind::Memory, "Android", "adChannelID"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
 
+// Return flags, in memory: whoever leads the player back to the lobby says where he comes from, and the lobby
+// opens the matching window. "Lost" ones come from the advice after a lost battle.
+constexpr Setting kTowerDefenceLeft{Kind::Memory, "TowerDefenceScene", "OnLeave"};
+constexpr Setting kTeamBossClosed{Kind::Memory, "TeamBossFightChalangeWindow", "OnClose"};
+constexpr Setting kArenaLeft{Kind::Memory, "ArenaScene", "OnLeave"};
+constexpr Setting kAwakeChallengeLeft{Kind::Memory, "HeroAwakeChallenge", "IsBack"};
+constexpr Setting kWantedMissionsLeft{Kind::Memory, "WantedChallenge", "IsBack"};
+constexpr Setting kMirrorSpaceLeft{Kind::Memory, "MirrorSpace", "OnLeave"};
+constexpr Setting kWorldBossLeft{Kind::Memory, "WorldBossBattleScene", "OnLeave"};
+constexpr Setting kSpaceRuinsLeft{Kind::Memory, "isFromSpaceRuins", "OnLeave"};
+constexpr Setting kCloneBattleLobbyLeft{Kind::Memory, "CloneBattle_Lobby", "OnLeave"};
+constexpr Setting kCloneBattleTeamLeft{Kind::Memory, "CloneBattle_Team", "OnLeave"};
+constexpr Setting kSpecialJourneyToEquipment{Kind::Memory, "SepcialJourney_GotoEquip", "GoToEquip"};
+constexpr Setting kLostToStrengthen{Kind::Memory, "BattleFailed", "EquipQiangHua"};
+constexpr Setting kLostToForge{Kind::Memory, "BattleFailed", "EquipDuanZao"};
+constexpr Setting kLostToRefine{Kind::Memory, "BattleFailed", "EquipJingLian"};
+constexpr Setting kLostToHeroes{Kind::Memory, "BattleFailed", "HeroOperation"};
+constexpr Setting kLostToSpars{Kind::Memory, "BattleFailed", "HeroJingShi"};
+constexpr Setting kLostToTraining{Kind::Memory, "BattleFailed", "HeroPeiYuan"};
+constexpr Setting kCorpsDungeonLeft{Kind::Memory, "CorpsDungeonFightScene", "OnLeave"};
+constexpr Setting kHeroLeagueMenuLeft{Kind::Memory, "ToLobbyProcedure", "isFromHeroLeagueMenuWindow"};
+
+// All of them, for who reads or clears them.
+constexpr Setting kReturnFlags[] = {
+    kTowerDefenceLeft,
+    kTeamBossClosed,
+    kArenaLeft,
+    kAwakeChallengeLeft,
+    kWantedMissionsLeft,
+    kMirrorSpaceLeft,
+    kWorldBossLeft,
+    kSpaceRuinsLeft,
+    kCloneBattleLobbyLeft,
+    kCloneBattleTeamLeft,
+    kSpecialJourneyToEquipment,
+    kLostToStrengthen,
+    kLostToForge,
+    kLostToRefine,
+    kLostToHeroes,
+    kLostToSpars,
+    kLostToTraining,
+    kCorpsDungeonLeft,
+    kHeroLeagueMenuLeft,
+};
+
 }  // namespace SettingKey
 
 // Keys of the packaged configuration (engine::Config) that several files read.
