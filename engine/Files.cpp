@@ -41,12 +41,14 @@ void Files::setPackageRoot(const std::string& folder) {
     std::lock_guard<std::mutex> guard(lock());
     m_packageRoot = asFolder(folder);
     resolved().clear();
+    ++m_generation;
 }
 
 void Files::setWritablePath(const std::string& folder) {
     std::lock_guard<std::mutex> guard(lock());
     m_writablePath = asFolder(folder);
     resolved().clear();
+    ++m_generation;
 }
 
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
@@ -55,6 +57,7 @@ void Files::setSearchPaths(const std::vector<std::string>& folders) {
     for (const std::string& folder : folders)
         m_searchPaths.push_back(asFolder(folder));
     resolved().clear();
+    ++m_generation;
 }
 
 std::string Files::fullPath(const std::string& name) {
@@ -77,6 +80,7 @@ std::string Files::fullPath(const std::string& name) {
 void Files::purgeResolvedPaths() {
     std::lock_guard<std::mutex> guard(lock());
     resolved().clear();
+    ++m_generation;
 }
 
 std::string Files::beside(const std::string& file, const std::string& other) {

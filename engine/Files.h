@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <optional>
 #include <string>
 #include <vector>
@@ -26,6 +27,8 @@ public:
     // Empty when there is no such file. Results are remembered until purgeResolvedPaths().
     std::string fullPath(const std::string& name);
     void purgeResolvedPaths();
+    // Changes whenever names may lead to other files than before: for whoever keeps what he found.
+    unsigned generation() const { return m_generation; }
 
     // For a file that names another: that one's name if it lies in the same folder, otherwise as it stands,
     // from the resource root. After an update the two may come from different search paths.
@@ -47,6 +50,7 @@ private:
     std::string m_packageRoot;
     std::string m_writablePath;
     std::vector<std::string> m_searchPaths;
+    std::atomic<unsigned> m_generation{0};
 };
 
 }  // namespace engine
