@@ -17,13 +17,9 @@ std::map<std::string, Weak<BitmapFont>>& fonts() {
     return *known;
 }
 
-std::string folderOf(const std::string& file) {
-    return file.substr(0, file.rfind('/') + 1);
-}
-
 // Reads one file. The first thing that is wrong ends it, and `error` says what.
 struct Reader {
-    std::string folder;
+    std::string file;
     std::string error;
     std::unordered_map<char32_t, BitmapFont::Letter> letters;
     std::map<std::string, Ref<Texture2D>> pictures;
@@ -60,7 +56,8 @@ struct Reader {
 
     Texture2D* picture(const std::string& name) {
         Ref<Texture2D>& texture = pictures[name];
-        if (!texture && Files::get().exists(folder + name)) texture = TextureCache::get().load(folder + name);
+        std::string path = Files::get().beside(file, name);
+        if (!texture && Files::get().exists(path)) texture = TextureCache::get().load(path);
         if (!texture) fail("the picture \"" + name + "\" is missing or damaged");
         return texture;
     }
@@ -160,7 +157,7 @@ BitmapFont* BitmapFont::load(const std::string& file) {
         return nullptr;
     }
     Weak<BitmapFont>& known = fonts()[path];
-    if (!known) known = make<BitmapFont>(path);
+    if (!known) known = make<BitmapFont>(file);
     return known;
 }
 
@@ -173,7 +170,7 @@ bool BitmapFont::init(const std::string& file) {
     rapidjson::Document document;
     if (!json::parse(*bytes, file, "bitmap font", document)) return false;
     Reader reader;
-    reader.folder = folderOf(file);
+    reader.file = file;
     if (!reader.read(document, *this)) {
         log("%s: the bitmap font is damaged, %s", file.c_str(), reader.error.c_str());
         return false;

@@ -49,6 +49,10 @@ struct Pages {
 struct Library {
     std::map<std::pair<std::string, int>, Ref<Font>> fonts;
     std::set<std::string> unreadable;
+    // What texts ask for, as long as the names lead to the same files.
+    std::map<std::pair<std::string, int>, Font*> found;
+    unsigned foundIn = 0;
+    std::string foundDefault;
     Pages pages;
     float pixelsPerPoint = 1;
     unsigned epoch = 1;
@@ -242,10 +246,20 @@ Font* Font::get(const std::string& name, float size) {
     Director& director = Director::get();
     if (size <= 0) size = director.getDefaultFontSize();
     int points = std::clamp(int(std::lround(size)), kSmallest, kLargest);
-    if (Font* font = open(Files::get().fullPath(name), points)) return font;
-    if (Font* font = open(Files::get().fullPath(director.getDefaultFont()), points)) return font;
+
+    Library& known = library();
+    Files& files = Files::get();
+    if (known.foundIn != files.generation() || known.foundDefault != director.getDefaultFont()) {
+        known.found.clear();
+        known.foundIn = files.generation();
+        known.foundDefault = director.getDefaultFont();
+    }
+    Font*& font = known.found[{name, points}];
+    if (!font) font = open(files.fullPath(name), points);
+    if (!font) font = open(files.fullPath(known.foundDefault), points);
     for (const char* path : kSystemFonts)
-        if (Font* font = open(Files::get().fullPath(path), points)) return font;
+        if (!font) font = open(files.fullPath(path), points);
+    if (font) return font;
 
     // Without any font texts are blank, but windows still open.
     Ref<Font>& blank = library().fonts[{"", points}];

@@ -1,5 +1,7 @@
 #include "engine/ScrollView.h"
 
+#include "engine/Director.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
 
 namespace engine {
@@ -249,6 +251,7 @@ void ScrollView::onChildTouch(Widget* child, TouchPhase phase, const Touch& touc
     if (!isTouchEnabled() || isHeld()) return;
     Ref<ScrollView> self(this);
     if (phase == TouchPhase::Began) {
+        m_pressedChild = child;
         bool isTooFast = m_moving && m_velocity.length() > kTooFastToPress;
         hold();
         if (isTooFast) takeOver(child, touch);
@@ -285,6 +288,8 @@ void ScrollView::hold() {
 void ScrollView::startDrag(const Touch& touch) {
     m_dragging = true;
     keepTouch();
+    // One that does not swallow its touches is still pressed beside this view.
+    if (m_pressedChild) Director::get().touches().handOver(touch.finger, m_pressedChild, this);
     Vec2 low = lowest(), place = m_inner->getPosition();
     m_lastPlace = place;
     m_grip = Vec2(unresisted(place.x, low.x), unresisted(place.y, low.y)) - toLocal(touch.start);

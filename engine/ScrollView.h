@@ -104,6 +104,7 @@ private:
     bool m_moving = false;   // by itself
     bool m_stopped = false;  // until the finger lifts
     bool m_bounced = false;
+    Weak<Widget> m_pressedChild;
     Size m_wanted;  // the container's size as it was asked for
     Vec2 m_grip;    // the container's place without resistance, less the finger's
     Vec2 m_lastPlace;

@@ -58,10 +58,6 @@ public:
     void copyAllFrom(const Widget* other);
 
 protected:
-    friend class ScrollView;
-    friend class TableView;
-    friend class PageView;
-
     // For clone(): an empty widget of the same class, and the class's own properties.
     virtual Widget* createEmpty() const { return Widget::create(); }
     virtual void copySpecialFrom(const Widget* other) {}

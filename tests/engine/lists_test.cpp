@@ -131,6 +131,17 @@ TEST_F(Lists, TakeOverFromAPressedButtonWhenTheFingerDragsIt) {
     EXPECT_FLOAT_EQ(list->getInnerPosition().y, -600);
     EXPECT_EQ(heard, "b0c0");
 
+    // A button that lets touches through is cancelled as well.
+    auto* open = static_cast<Widget*>(list->getItem(2)->getChildren()[0].get());
+    open->setSwallowTouches(false);
+    heard.clear();
+    Vec2 start = open->toWorld({50, 15});
+    player.drag(start, start + Vec2(0, 14), 0.1f);
+    EXPECT_EQ(heard.substr(heard.size() - 2), "c3");
+    list->stopScrolling();
+    list->setInnerPosition({0, -600});
+    open->setSwallowTouches(true);
+
     // With that switched off the drag belongs to the button alone.
     auto* button = static_cast<Widget*>(list->getItem(2)->getChildren()[0].get());
     button->setPassTouchesToParents(false);

@@ -273,6 +273,42 @@ TEST_F(Pictures, OfAButtonTakeChildrenThatStayWhenItIsClear) {
     EXPECT_EQ(letters(points), "brr");
 }
 
+TEST_F(Pictures, AreCopiedWithTheirWidgets) {
+    ImageView* image = ImageView::create("r.png");
+    image->getSprite()->setFlipX(true);
+    CheckBox* box = CheckBox::create();
+    box->loadTextures("g.png", "b.png");
+    box->setSelected(true);
+    LoadingBar* bar = LoadingBar::create();
+    bar->loadTexture("r.png");
+    bar->setPercent(50);
+    Panel* panel = Panel::create();
+    panel->setAnchorPoint({0.5f, 0.5f});
+    panel->setContentSize({40, 40});
+    panel->setBackgroundImage("b.png");
+    Panel* colored = Panel::create();
+    colored->setAnchorPoint({0.5f, 0.5f});
+    colored->setContentSize({40, 40});
+    colored->setBackgroundColor({0, 255, 0, 255});
+    int x = 100;
+    std::vector<Vec2> first, second;
+    for (Widget* widget : std::vector<Widget*>{image, box, bar, panel, colored, Button::create("g.png")}) {
+        widget->setPosition(float(x), 100);
+        scene->addChild(widget);
+        Widget* copy = widget->clone();
+        copy->setPosition(float(x), 200);
+        scene->addChild(copy);
+        for (int way : {-15, 0, 15}) {
+            first.emplace_back(x + way, 100);
+            second.emplace_back(x + way, 200);
+        }
+        x += 100;
+    }
+    draw();
+    EXPECT_EQ(letters(first), "rrrgbgr..bbbgggggg");
+    EXPECT_EQ(letters(second), letters(first));
+}
+
 TEST_F(Pictures, FadeWithTheirWidgetWhenAWindowFades) {
     ImageView* image = ImageView::create("r.png");
     image->setPosition(100, 100);
