@@ -7,9 +7,9 @@ using fieldText::nextPiece;
 using fieldText::number;
 
 // "m_nSkeletonId" is titled "skeletonId".
-static std::string titleOf(const char* name) {
+static std::string titleOf(const std::string& name) {
+    if (name.compare(0, 2, "m_") != 0) return name;
     std::string title = name;
-    if (title.compare(0, 2, "m_") != 0) return title;
     size_t start = 2;
     while (start < title.size() && islower(title[start]))
         start++;
@@ -19,47 +19,60 @@ static std::string titleOf(const char* name) {
     return title;
 }
 
-Column::Column(const char* title, Type type, const void* row, const void* field)
+Column::Column(const std::string& title, Type type, const void* row, const void* field)
     : m_title(titleOf(title)),
       m_type(type),
       m_offset(static_cast<const char*>(field) - static_cast<const char*>(row)) {}
 
-Column::Column(const char* title, Type type) : m_title(title), m_type(type) {}
-Column::Column(const char* title, Reader reader, int argument)
+Column::Column(const std::string& title, Type type) : m_title(title), m_type(type) {}
+Column::Column(const std::string& title, Reader reader, int argument)
     : m_title(title), m_type(Type::Read), m_argument(argument), m_reader(reader) {}
-Column::Column(const char* title, const void* row, const int& field)
+Column::Column(const std::string& title, const void* row, const int& field)
     : Column(title, Type::Int, row, &field) {}
-Column::Column(const char* title, const void* row, const int64_t& field)
+Column::Column(const std::string& title, const void* row, const int64_t& field)
     : Column(title, Type::Int64, row, &field) {}
-Column::Column(const char* title, const void* row, const float& field)
+Column::Column(const std::string& title, const void* row, const float& field)
     : Column(title, Type::Float, row, &field) {}
-Column::Column(const char* title, const void* row, const double& field)
+Column::Column(const std::string& title, const void* row, const double& field)
     : Column(title, Type::Double, row, &field) {}
-Column::Column(const char* title, const void* row, const bool& field)
+Column::Column(const std::string& title, const void* row, const bool& field)
     : Column(title, Type::Bool, row, &field) {}
-Column::Column(const char* title, const void* row, const std::string& field)
+Column::Column(const std::string& title, const void* row, const std::string& field)
     : Column(title, Type::Text, row, &field) {}
-Column::Column(const char* title, const void* row, const std::vector<int>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<int>& field)
     : Column(title, Type::IntList, row, &field) {}
-Column::Column(const char* title, const void* row, const std::vector<float>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<float>& field)
     : Column(title, Type::FloatList, row, &field) {}
-Column::Column(const char* title, const void* row, const std::vector<std::string>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<std::string>& field)
     : Column(title, Type::TextList, row, &field) {}
-Column::Column(const char* title, const void* row, const std::vector<std::vector<int>>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<std::vector<int>>& field)
     : Column(title, Type::IntLists, row, &field) {}
-Column::Column(const char* title, const void* row, const std::vector<GoodsItem>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<GoodsItem>& field)
     : Column(title, Type::Goods, row, &field) {}
-Column::Column(const char* title, const void* row, const engine::Vec2& field)
+Column::Column(const std::string& title, const void* row, const engine::Vec2& field)
     : Column(title, Type::Point, row, &field) {
     m_split = ',';
 }
-Column::Column(const char* title, const void* row, const std::vector<engine::Vec2>& field)
+Column::Column(const std::string& title, const void* row, const std::vector<engine::Vec2>& field)
     : Column(title, Type::PointList, row, &field) {
     m_splitInside = ',';
 }
 
 Column& Column::optional() {
     m_required = false;
+    return *this;
+}
+
+Column& Column::requiredIf(const char* title, int from, int to) {
+    m_required = false;
+    m_switch = title;
+    m_switchFrom = from;
+    m_switchTo = to;
+    return *this;
+}
+
+Column& Column::numeric() {
+    m_type = Type::ReadNumber;
     return *this;
 }
 
@@ -95,13 +108,13 @@ Column& Column::key() {
     return *this;
 }
 
-bool Column::isNumber() const {
-    return m_type >= Type::SkippedInt && m_type <= Type::Bool;
-}
-
 Table::Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table))
     : m_name(name), m_newRow(newRow) {
     addColumns(*this);
+    m_hasIds = m_columns[0].m_title == "id";
+    for (const Column& column : m_columns)
+        for (Column& other : m_columns)
+            if (column.m_switch && other.m_title == column.m_switch) other.m_isSwitch = true;
 }
 
 Column& Table::add(const Column& column) {
@@ -123,11 +136,6 @@ std::string Table::header() const {
     return line;
 }
 
-bool Table::hasColumn(std::string_view title) const {
-    return std::any_of(m_columns.begin(), m_columns.end(),
-                       [&](const Column& column) { return column.m_title == title; });
-}
-
 static engine::Vec2 readPoint(std::string_view text, char separator) {
     engine::Vec2 point;
     std::string_view piece;
@@ -140,6 +148,7 @@ static engine::Vec2 readPoint(std::string_view text, char separator) {
 template <class T>
 static void readNumbers(std::string_view text, char separator, std::vector<T>& values) {
     std::string_view piece;
+    values.reserve(1 + std::count(text.begin(), text.end(), separator));
     while (nextPiece(text, separator, piece))
         number(piece, values.emplace_back());
 }
@@ -169,6 +178,12 @@ bool Column::read(std::string_view text, void* row) const {
             if (!number(text, whole)) return false;
             *static_cast<bool*>(field) = (whole & 0xFF) != 0;
             return true;
+        case Type::ReadNumber: {
+            double value = 0;
+            if (!number(text, value)) return false;
+            m_reader(row, text, m_argument);
+            return true;
+        }
         case Type::Text: {
             std::string& value = *static_cast<std::string*>(field);
             if (text.size() >= size_t(m_size)) text = text.substr(0, fittingLength(text, m_size - 1));
@@ -205,7 +220,8 @@ bool Column::read(std::string_view text, void* row) const {
                 static_cast<std::vector<engine::Vec2>*>(field)->push_back(readPoint(piece, m_splitInside));
             return true;
         case Type::Read:
-            return m_reader(row, text, m_argument);
+            m_reader(row, text, m_argument);
+            return true;
     }
     return false;
 }
@@ -215,21 +231,57 @@ static std::string refusal(const std::string& column, size_t number, bool numeri
            (numeric ? " or is no number" : "");
 }
 
-std::string Table::read(const char* line, size_t length, void* row) const {
+// Whether read will take the text. Only numbers can fail.
+bool Column::accepts(std::string_view text) const {
+    if (!isNumber() || (!text.empty() && text[0] >= '0' && text[0] <= '9')) return true;
+    int64_t whole = 0;
+    float decimal = 0;
+    bool fraction = m_type == Type::Float || m_type == Type::Double || m_type == Type::ReadNumber;
+    return fraction ? number(text, decimal) : number(text, whole);
+}
+
+bool Column::isRequired(std::string_view switchText) const {
+    int value = 0;
+    return m_required ||
+           (m_switch && number(switchText, value) && value >= m_switchFrom && value <= m_switchTo);
+}
+
+template <class Take>
+std::string Table::walk(const char* line, size_t length, Take take) const {
     size_t at = 0;
+    std::string_view switchText;
     for (const Column& column : m_columns) {
         bool taken = false;
         if (at > length || (at < length && line[at] == '\t')) {
             at++;
         } else {
             // A line that ends with a tab has one more field, an empty text.
-            const void* tab = memchr(line + at, '\t', length - at);
-            size_t end = tab ? static_cast<const char*>(tab) - line : length;
-            taken = column.read(std::string_view(line + at, end - at), row);
+            size_t end = at;
+            if (column.isNumber()) {  // short: a call costs more than it saves
+                while (end < length && line[end] != '\t')
+                    end++;
+            } else {
+                const void* tab = memchr(line + at, '\t', length - at);
+                end = tab ? static_cast<const char*>(tab) - line : length;
+            }
+            std::string_view text(line + at, end - at);
+            taken = take(column, text);
+            if (column.m_isSwitch) switchText = text;
             at = end + 1;
         }
-        if (!taken && column.m_required)
+        if (!taken && column.isRequired(switchText))
             return refusal(column.m_title, &column - m_columns.data() + 1, column.isNumber());
     }
-    return m_check ? m_check(row) : std::string();
+    return std::string();
+}
+
+std::string Table::check(const char* line, size_t length, int& id) const {
+    if (m_hasIds) number(std::string_view(line, length), id);
+    return walk(line, length,
+                [](const Column& column, std::string_view text) { return column.accepts(text); });
+}
+
+std::string Table::read(const char* line, size_t length, void* row) const {
+    return walk(line, length,
+                [row](const Column& column, std::string_view text) { return column.read(text, row); });
 }

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/Geometry.h"
-#include "tables/GoodsItem.h"
-
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/Geometry.h"
+#include "tables/GoodsItem.h"
 
 // How a table file becomes records. A record is a plain struct. Its columns are listed once, in the order of
 // the file, and from that list come the reader, the checker and the header line of a new file:
@@ -53,6 +54,7 @@ public:
         Float,
         Double,
         Bool,
+        ReadNumber,
         Text,
         IntList,
         FloatList,
@@ -64,29 +66,35 @@ public:
         Read,
     };
 
-    // Reads `text` into the row; false when it can't. `argument` tells the columns of one reader apart.
+    // Reads `text` into the row. False when it isn't written as it should be; that is for the checker to say,
+    // the game takes what the reader made of it. `argument` tells the columns of one reader apart.
     using Reader = bool (*)(void* row, std::string_view text, int argument);
 
     // Made by the macros below: `row` is any record, `field` its member.
-    explicit Column(const char* title, Type type = Type::Skipped);
-    Column(const char* title, Reader reader, int argument);
-    Column(const char* title, const void* row, const int& field);
-    Column(const char* title, const void* row, const int64_t& field);
-    Column(const char* title, const void* row, const float& field);
-    Column(const char* title, const void* row, const double& field);
-    Column(const char* title, const void* row, const bool& field);
-    Column(const char* title, const void* row, const std::string& field);
-    Column(const char* title, const void* row, const std::vector<int>& field);
-    Column(const char* title, const void* row, const std::vector<float>& field);
-    Column(const char* title, const void* row, const std::vector<std::string>& field);
-    Column(const char* title, const void* row, const std::vector<std::vector<int>>& field);
-    Column(const char* title, const void* row, const std::vector<GoodsItem>& field);
-    Column(const char* title, const void* row, const engine::Vec2& field);
-    Column(const char* title, const void* row, const std::vector<engine::Vec2>& field);
+    explicit Column(const std::string& title, Type type = Type::Skipped);
+    Column(const std::string& title, Reader reader, int argument);
+    Column(const std::string& title, const void* row, const int& field);
+    Column(const std::string& title, const void* row, const int64_t& field);
+    Column(const std::string& title, const void* row, const float& field);
+    Column(const std::string& title, const void* row, const double& field);
+    Column(const std::string& title, const void* row, const bool& field);
+    Column(const std::string& title, const void* row, const std::string& field);
+    Column(const std::string& title, const void* row, const std::vector<int>& field);
+    Column(const std::string& title, const void* row, const std::vector<float>& field);
+    Column(const std::string& title, const void* row, const std::vector<std::string>& field);
+    Column(const std::string& title, const void* row, const std::vector<std::vector<int>>& field);
+    Column(const std::string& title, const void* row, const std::vector<GoodsItem>& field);
+    Column(const std::string& title, const void* row, const engine::Vec2& field);
+    Column(const std::string& title, const void* row, const std::vector<engine::Vec2>& field);
 
-    // A column is required: a row without it is refused. An optional one may be empty, or the line may end
-    // before it; the field then keeps the value that the struct gives it.
+    // A column is required: a row without it, or with something else than a number where one belongs, is
+    // refused. An optional one may be empty, or the line may end before it; the field then keeps the value
+    // that the struct gives it.
     Column& optional();
+    // Optional, unless the number in the column with that title lies in the range.
+    Column& requiredIf(const char* title, int from, int to);
+    // For COLUMN_READ: the text must begin with a number.
+    Column& numeric();
     // A text keeps at most size - 1 bytes, never half a character. 128 unless told otherwise.
     Column& size(int bytes);
     // Separators of a list and, where its pieces are lists or points again, inside a piece. For a single
@@ -107,9 +115,11 @@ private:
     friend class Table;
     friend class TableCheck;
 
-    Column(const char* title, Type type, const void* row, const void* field);
+    Column(const std::string& title, Type type, const void* row, const void* field);
     bool read(std::string_view text, void* row) const;
-    bool isNumber() const;
+    bool accepts(std::string_view text) const;
+    bool isRequired(std::string_view switchText) const;
+    bool isNumber() const { return m_type >= Type::SkippedInt && m_type <= Type::ReadNumber; }
 
     std::string m_title;
     Type m_type;
@@ -123,6 +133,10 @@ private:
     ptrdiff_t m_offset = 0;
     Reader m_reader = nullptr;
     const char* m_prefix = nullptr;
+    const char* m_switch = nullptr;  // the column of requiredIf
+    int m_switchFrom = 0;
+    int m_switchTo = 0;
+    bool m_isSwitch = false;
     const char* m_link = nullptr;
     int m_linkPosition = 0;
 };
@@ -133,36 +147,33 @@ public:
     // Made by the macros below.
     Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table));
     Column& add(const Column& column);  // to be completed before the next one is added
-    void checkRows(std::string (*check)(const void* row)) { m_check = check; }
 
     const char* name() const { return m_name; }
     // Where the file lies, below the resource folders.
     std::string path() const;
     // The titles of the columns, separated by tabs, without a line end.
     std::string header() const;
-    bool hasColumn(std::string_view title) const;
 
-    // Fills the row (a fresh record of this table) from a line without its line end. Answers what is wrong
-    // with the line, in words; nothing when all is well.
-    std::string read(const char* line, size_t length, void* row) const;
+    // Both take a line without its line end and answer in words what is wrong with it, nothing when all is
+    // well. What check lets pass, read can read; it costs little more than finding the tabs.
+    std::string check(const char* line, size_t length, int& id) const;   // `id` stays where rows have none
+    std::string read(const char* line, size_t length, void* row) const;  // into a fresh record of this table
 
 private:
     friend class TableCheck;
 
+    template <class Take>
+    std::string walk(const char* line, size_t length, Take take) const;
+
     const char* m_name;
     std::shared_ptr<void> (*m_newRow)();
-    std::string (*m_check)(const void* row) = nullptr;
     std::vector<Column> m_columns;
+    bool m_hasIds = false;
 };
 
 template <class Row, bool (*function)(Row& row, std::string_view text, int argument)>
 bool readColumn(void* row, std::string_view text, int argument) {
     return function(*static_cast<Row*>(row), text, argument);
-}
-
-template <class Row, std::string (*function)(const Row& row)>
-std::string checkRow(const void* row) {
-    return function(*static_cast<const Row*>(row));
 }
 
 // Begins the list of a record's columns; COLUMN and the others stand in its braces.
@@ -180,12 +191,11 @@ std::string checkRow(const void* row) {
     static void function##Columns(Table& table, const Record& row)
 
 #define COLUMN(field) table.add(Column(#field, &row, row.field))
+// Where the title doesn't follow from the field: for the entries of an array.
+#define COLUMN_AS(title, field) table.add(Column(title, &row, row.field))
 // `function` is bool (Record& row, std::string_view text, int argument).
 #define COLUMN_READ(title, function, argument) \
     table.add(Column(title, readColumn<std::decay_t<decltype(row)>, function>, argument))
 #define SKIPPED(title) table.add(Column(title)).optional()
 // Not kept, but the row is refused when no number stands there.
 #define SKIPPED_NUMBER(title) table.add(Column(title, Column::Type::SkippedInt))
-// For what no column can tell alone: `function` is std::string (const Record& row), called when all columns
-// were read. It answers why the row is refused, or nothing.
-#define CHECK_ROWS(function) table.checkRows(checkRow<std::decay_t<decltype(row)>, function>)

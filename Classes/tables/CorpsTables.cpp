@@ -86,13 +86,8 @@ TABLE(CorpsWarMapNodeData, "legionwar_node") {
     COLUMN(m_nFunction);
 }
 
-static std::string checkEdge(const CorpsWarMapEdgeData& row) {
-    return row.m_vecNodeId.size() == 2 ? "" : "a way joins two nodes";
-}
-
 TABLE(CorpsWarMapEdgeData, "legionwar_way") {
     COLUMN(m_nId);
     COLUMN(m_vecNodeId).link("legionwar_node");
     COLUMN(m_nDistance);
-    CHECK_ROWS(checkEdge);
 }

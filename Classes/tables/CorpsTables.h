@@ -120,6 +120,6 @@ struct CorpsWarMapNodeData : IData {
 struct CorpsWarMapEdgeData : IData {
     static const Table& table();
     int m_nId = -1;
-    std::vector<int> m_vecNodeId;
+    std::vector<int> m_vecNodeId;  // two
     int m_nDistance = 0;
 };

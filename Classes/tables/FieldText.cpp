@@ -36,7 +36,17 @@ static bool decimal(std::string_view text, T& value) {
     while (at < end && isBlank(*at))
         at++;
     if (at < end && *at == '+') at++;
-    return std::from_chars(at, end, value).ec == std::errc();
+    const char* digits = at < end && *at == '-' ? at + 1 : at;
+    if (digits == end || !((*digits >= '0' && *digits <= '9') || *digits == '.'))
+        return false;  // "nan", "inf"
+
+    std::from_chars_result result = std::from_chars(at, end, value);
+    if (result.ec == std::errc::result_out_of_range) {
+        double large = strtod(std::string(at, end).c_str(), nullptr);
+        T limit = std::numeric_limits<T>::max();
+        value = T(std::clamp<double>(large, -limit, limit));
+    }
+    return result.ec != std::errc::invalid_argument;
 }
 
 bool number(std::string_view text, int& value) {

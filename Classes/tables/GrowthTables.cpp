@@ -1,7 +1,5 @@
 #include "tables/GrowthTables.h"
 
-#include "tables/FieldText.h"
-
 TABLE(HeroLevelUp, "hero_level_up") {
     COLUMN(m_nId);
     COLUMN(m_nLeadExp);
@@ -44,22 +42,16 @@ TABLE(EquipLevelLimit, "equipment_level_limit") {
     COLUMN(m_nMaxLevel);
 }
 
-template <class Row>
-static bool readGold(Row& row, std::string_view text, int) {
-    return fieldText::number(text, row.m_vecGold.emplace_back());
-}
-
 TABLE(SkillLevelUpExpend, "skill_levelup_expend") {
     COLUMN(m_nId);
-    for (const char* title : {"gold1", "gold2", "gold3", "gold4"})
-        COLUMN_READ(title, readGold<SkillLevelUpExpend>, 0);
+    for (size_t i = 0; i < row.m_arrGold.size(); i++)
+        COLUMN_AS("gold" + std::to_string(i + 1), m_arrGold[i]);
 }
 
 TABLE(PlayerSkillLevelUpCostData, "skill_levelup_expend_player") {
     COLUMN(m_nId);
-    for (const char* title :
-         {"gold1", "gold2", "gold3", "gold4", "gold5", "gold6", "gold7", "gold8", "gold9", "gold10"})
-        COLUMN_READ(title, readGold<PlayerSkillLevelUpCostData>, 0);
+    for (size_t i = 0; i < row.m_arrGold.size(); i++)
+        COLUMN_AS("gold" + std::to_string(i + 1), m_arrGold[i]);
 }
 
 TABLE(PlayerSkillSimpleDesData, "skill_use") {

@@ -62,14 +62,14 @@ struct EquipLevelLimit : IData {
 struct SkillLevelUpExpend : IData {
     static const Table& table();
     int m_nId = -1;
-    std::vector<int> m_vecGold;
+    std::array<int, 4> m_arrGold = {};
 };
 
 // The same for the player's ten skills, in the order of the role table.
 struct PlayerSkillLevelUpCostData : IData {
     static const Table& table();
     int m_nId = -1;
-    std::vector<int> m_vecGold;
+    std::array<int, 10> m_arrGold = {};
 };
 
 // A skill in a few words.

@@ -2,10 +2,6 @@
 
 #include "tables/FieldText.h"
 
-static bool readSkill(HeroItemData& row, std::string_view text, int) {
-    return fieldText::number(text, row.m_vecSkillId.emplace_back(-1));
-}
-
 static bool readTolerance(HeroItemData& row, std::string_view text, int) {
     std::string_view x, y;
     return fieldText::nextPiece(text, ',', x) && fieldText::nextPiece(text, ',', y) &&
@@ -39,8 +35,8 @@ TABLE(HeroItemData, "hero") {
     COLUMN(m_fAttackSpeed);
     COLUMN(m_nMoveSpeed);
     COLUMN(m_nRoleSkillId).link(skills);
-    for (const char* title : {"skillId1", "skillId2", "skillId3", "skillId4"})
-        COLUMN_READ(title, readSkill, 0).link(skills);
+    for (size_t i = 0; i < row.m_arrSkillId.size(); i++)
+        COLUMN_AS("skillId" + std::to_string(i + 1), m_arrSkillId[i]).link(skills);
     COLUMN(m_vecOpeningOrder).optional();
     COLUMN(m_vecLoopOrder).optional();
     COLUMN(m_strSort).size(64).optional();

@@ -30,8 +30,8 @@ struct HeroItemData : IData {
     int m_nParry = 0;
     float m_fAttackSpeed = 0;
     int m_nMoveSpeed = 0;
-    int m_nRoleSkillId = -1;        // the skill that costs energy
-    std::vector<int> m_vecSkillId;  // four; the first is the normal attack, -1 none
+    int m_nRoleSkillId = -1;                             // the skill that costs energy
+    std::array<int, 4> m_arrSkillId = {-1, -1, -1, -1};  // the first is the normal attack; -1 none
     // Which of the four he uses: first once in this order, then this one again and again. -1 does nothing.
     std::vector<int> m_vecOpeningOrder;
     std::vector<int> m_vecLoopOrder;

@@ -26,23 +26,24 @@ int IDataManager::LoadFromFile() {
         Report(0, "there is no such file");
         return 0;
     }
-    if (m_bEncrypted && !DBSystem::CryptoBuffer(*text)) {
+    m_text = std::move(*text);
+    if (m_bEncrypted && !DBSystem::CryptoBuffer(m_text)) {
         Report(0, "this is no scrambled file");
         return 0;
     }
-    return LoadText(*text);
+    return LoadText();
 }
 
 int IDataManager::LoadFromDB() {
-    std::string text;
-    if (!DBSystem::LoadDBTable(GetName(), text)) {
+    if (!DBSystem::LoadDBTable(GetName(), m_text)) {
         Report(0, "there are no packed tables");
         return 0;
     }
-    return LoadText(text);
+    return LoadText();
 }
 
-int IDataManager::LoadText(std::string& text) {
+int IDataManager::LoadText() {
+    std::string& text = m_text;
     // Titles. They end with a CR, the LF behind it may be missing.
     size_t at = text.find('\r', 1);
     if (at >= kLongestLine) {
@@ -77,11 +78,17 @@ int IDataManager::LoadText(std::string& text) {
         at = next;
     }
     LoadAllDataFinish();
+    if (!KeepsText()) ReleaseText();
     return complete;
 }
 
 bool IDataManager::ReadRow(const Table& table, const char* line, unsigned int length, void* row) {
     m_reason = table.read(line, length, row);
+    return m_reason.empty();
+}
+
+bool IDataManager::CheckRow(const Table& table, const char* line, unsigned int length, int& id) {
+    m_reason = table.check(line, length, id);
     return m_reason.empty();
 }
 

@@ -48,11 +48,15 @@ public:
 protected:
     // Fills a fresh row from a line. On false the reason is noted for the report.
     bool ReadRow(const Table& table, const char* line, unsigned int length, void* row);
+    // Only looks at the line; `id` becomes the row's id, if the table has ids.
+    bool CheckRow(const Table& table, const char* line, unsigned int length, int& id);
     // For LoadData, Varify and the like: why the row at hand is refused.
     void RefuseBecause(const std::string& reason) { m_reason = reason; }
 
-    // Takes the table's text apart.
-    int LoadText(std::string& text);
+    // Whether the text of the file stays in memory until the next Init, for rows that are read later.
+    virtual bool KeepsText() const { return false; }
+    void ReleaseText() { m_text = std::string(); }
+
     // Notes and logs what is wrong; line 0 stands for the file as a whole.
     void Report(int line, const std::string& problem);
 
@@ -60,6 +64,9 @@ protected:
     const bool m_bEncrypted;
 
 private:
+    int LoadText();
+
+    std::string m_text;
     std::vector<std::string> m_errors;
     std::string m_reason;
 };

@@ -1,5 +1,7 @@
 #include "tables/JourneyTables.h"
 
+#include <climits>
+
 #include "tables/FieldText.h"
 
 using fieldText::nextPiece;
@@ -16,11 +18,6 @@ static bool readPoints(JourneySingleData& row, std::string_view text, int) {
             (row.*points).push_back(point);
     }
     return true;
-}
-
-static std::string checkStage(const JourneySingleData& row) {
-    if (row.m_nBadge > 0 && row.m_strBadgeIcon.empty()) return "a stage with a badge needs the badge's icon";
-    return "";
 }
 
 TABLE(JourneySingleData, "journey_single") {
@@ -70,11 +67,10 @@ TABLE(JourneySingleData, "journey_single") {
     COLUMN(m_llLittleMapTarget).optional();
     COLUMN(m_nLevel);
     COLUMN(m_nBadge);
-    COLUMN(m_strBadgeIcon).optional();
-    COLUMN(m_fBadgeScale).optional();
-    COLUMN(m_nBadgeBackground).optional();
+    COLUMN(m_strBadgeIcon).requiredIf("badge", 1, INT_MAX);
+    COLUMN(m_fBadgeScale).requiredIf("badge", 1, INT_MAX);
+    COLUMN(m_nBadgeBackground).requiredIf("badge", 1, INT_MAX);
     COLUMN(m_nBadgeQuality).optional();
-    CHECK_ROWS(checkStage);
 }
 
 TABLE(JourneyTimesData, "resetjourneytimes") {

@@ -1,6 +1,5 @@
 #include "tables/MediaTables.h"
 
-#include "base/TextFormat.h"
 #include "tables/FieldText.h"
 
 TABLE(SoundData, "sound") {
@@ -15,25 +14,14 @@ TABLE(SkeletonData, "skeleton") {
     COLUMN(m_strTexture);
 }
 
-static std::string checkEffect(const EffectData& row) {
-    bool needsFile = row.m_nKind >= EffectData::Skeleton && row.m_nKind <= EffectData::EffectFile;
-    return needsFile && row.m_strFile.empty() ? "an effect of kind 1, 2 or 3 needs a file" : "";
-}
-
 TABLE(EffectData, "effect") {
     COLUMN(m_nId);
     COLUMN(m_nKind);
     COLUMN(m_nResourceId).optional();
-    COLUMN(m_strFile).optional();
+    COLUMN(m_strFile).requiredIf("kind", EffectData::Skeleton, EffectData::EffectFile);
     COLUMN(m_fScale).optional();
     COLUMN(m_bFlip);
     COLUMN(m_strName);
-    CHECK_ROWS(checkEffect);
-}
-
-static bool readAnimation(AvatarData& row, std::string_view text, int index) {
-    row.m_vecAnimation[index] = text.substr(0, fittingLength(text, 31));
-    return true;
 }
 
 // The files stand in the order of the bones of the column before.
@@ -62,7 +50,7 @@ TABLE(AvatarData, "avatar") {
         "skill3",  "skill4",   "skill5", "skill6", "skill7", "skill8", "skill9", "skill10",
         "skill11", "dizzy",    "hit2",   "win",    "fail",   "enter",  "rush"};
     for (int i = 0; i < AvatarData::AnimationCount; i++)
-        COLUMN_READ(animations[i], readAnimation, i).optional();
+        COLUMN_AS(animations[i], m_arrAnimation[i]).size(32).optional();
     COLUMN(m_nAttackFrames);
     COLUMN(m_vecEffectBone).closed().optional();
     COLUMN_READ("bodyEffect", readBodyEffects, 0).optional();

@@ -36,7 +36,7 @@ struct EffectData : IData {
 // The looks of a hero or monster.
 struct AvatarData : IData {
     static const Table& table();
-    // Places in m_vecAnimation.
+    // Places in m_arrAnimation.
     enum Animation {
         Idle = 0,
         IdleShow = 1,
@@ -62,7 +62,7 @@ struct AvatarData : IData {
     int m_nHitWidth = 0;
     int m_nBodyHeight = 0;
     int m_nGroundOffset = 0;  // buildings: where the band begins that nobody can pass
-    std::vector<std::string> m_vecAnimation = std::vector<std::string>(AnimationCount);
+    std::array<std::string, AnimationCount> m_arrAnimation;
     int m_nAttackFrames = 0;  // how long the normal attack's animation is
     // Particle files that burn on bones as long as the figure lives.
     std::vector<std::string> m_vecEffectBone;

@@ -3,60 +3,81 @@
 #include "base/Singleton.h"
 #include "tables/IDataManager.h"
 
-// Finds rows by id, and by position in ascending order of their ids.
+// The lines of a table by the ids that stand in them, in ascending order.
 class IdIndex {
 public:
+    struct Line {
+        int id;
+        unsigned int length;
+        const char* text;
+        void* row;  // null until somebody asks for it
+    };
+
     void clear();
-    void add(int id, void* row) { m_entries.push_back({id, row}); }
-    // Once after the last row: of rows with the same id the one added first stays.
+    void add(int id, const char* text, unsigned int length);
+    // Once after the last line: of several with the same id the first one stays.
     void finish();
 
-    unsigned int size() const { return unsigned(m_entries.size()); }
-    void* at(unsigned int position) const { return position < size() ? m_entries[position].row : nullptr; }
-    void* find(int id) const;
+    unsigned int size() const { return unsigned(m_lines.size()); }
+    Line* at(unsigned int position) { return position < m_lines.size() ? &m_lines[position] : nullptr; }
+    Line* find(int id);
 
 private:
-    struct Entry {
-        int id;
-        void* row;
-    };
-    std::vector<Entry> m_entries;
+    std::vector<int> m_ids;
+    std::vector<Line> m_lines;
 };
 
 // A table of rows with an id, reached by its record:
 //     const SoundData* click = TDataManager<SoundData>::m_pMySelf->GetDataByID(6);
-// Rows stay where they are until the table is reloaded after an update: keep ids, not pointers.
+//
+// Loading checks every line. A row is made of its line when it is asked for the first time, for most rows
+// never are, and stays where it is until the table is loaded again after an update: keep ids, not pointers.
 template <class T>
-class TDataManager : public TableRows<T>, public vestra_win::Singleton<TDataManager<T>> {
+class TDataManager : public IDataManager, public vestra_win::Singleton<TDataManager<T>> {
 public:
     using Data = T;
-    using TableRows<T>::TableRows;
+    using IDataManager::IDataManager;
 
     // Null when there is no such row.
-    const T* GetDataByID(int id) const { return static_cast<const T*>(m_index.find(id)); }
+    const T* GetDataByID(int id) const { return Row(m_index.find(id)); }
     // Position 0 is the row with the smallest id; null behind the last one.
-    const T* GetDataByIndex(unsigned int index) const { return static_cast<const T*>(m_index.at(index)); }
+    const T* GetDataByIndex(unsigned int index) const { return Row(m_index.at(index)); }
     const T* GetDataByPos(unsigned int position) const { return GetDataByIndex(position); }
     unsigned int GetDataNumber() const { return m_index.size(); }
 
     // For a table that completes the rows of this one while it loads.
-    T* EditDataByID(int id) { return static_cast<T*>(m_index.find(id)); }
+    T* EditDataByID(int id) { return Row(m_index.find(id)); }
 
+    std::string GetName() override { return m_bLoadFromDB ? T::table().name() : T::table().path(); }
     int GetSize() override { return int(m_index.size() * sizeof(T)); }
+
     void Destroy() override {
         m_index.clear();
-        TableRows<T>::Destroy();
+        m_rows.clear();
+        ReleaseText();
+    }
+    int LoadData(char* line, unsigned int length) override {
+        int id = int(m_index.size());  // for a table without ids
+        if (!CheckRow(T::table(), line, length, id)) return 0;
+        m_index.add(id, line, length);
+        return 1;
     }
     void LoadAllDataFinish() override { m_index.finish(); }
 
 private:
-    bool AddRow(T& row) override {
-        // A table without ids: its rows are numbered.
-        if (m_bNumbered) row.m_nId = int(m_index.size());
-        m_index.add(row.m_nId, &row);
-        return true;
+    bool KeepsText() const override { return true; }
+
+    T* Row(IdIndex::Line* line) const {
+        if (!line) return nullptr;
+        if (!line->row) {
+            T& row = m_rows.emplace_back();
+            row.m_nId = line->id;
+            T::table().read(line->text, line->length, &row);
+            line->row = &row;
+        }
+        return static_cast<T*>(line->row);
     }
 
-    const bool m_bNumbered = !T::table().hasColumn("id");
-    IdIndex m_index;
+    mutable IdIndex m_index;
+    mutable std::deque<T> m_rows;
 };

@@ -95,7 +95,7 @@ void TableCheck::checkRow(const Table& table, const std::string& place, std::str
         const Column& column = table.m_columns[number];
         if (!text.empty())
             checkField(column, place + ", column " + std::to_string(number + 1) + " (" + column.m_title + ")",
-                       text);
+                       text, row.get());
         if (named ? !column.m_key : column.m_title != "id") continue;
         int64_t id = 0;
         if (key.empty() && fieldText::number(text, id)) m_ids[table.name()].insert(id);
@@ -105,7 +105,8 @@ void TableCheck::checkRow(const Table& table, const std::string& place, std::str
         fault(place, "an earlier row has the same key, " + key + ": the game leaves this one out");
 }
 
-void TableCheck::checkField(const Column& column, const std::string& place, std::string_view text) {
+void TableCheck::checkField(const Column& column, const std::string& place, std::string_view text,
+                            void* row) {
     if (column.m_closed && text.find(column.m_split) != std::string_view::npos &&
         text.back() != column.m_split)
         fault(place,
@@ -126,6 +127,7 @@ void TableCheck::checkField(const Column& column, const std::string& place, std:
             break;
         case Type::Float:
         case Type::Double:
+        case Type::ReadNumber:
             if (!isDecimal(text)) fault(place, "this is no number");
             break;
         case Type::Text:
@@ -144,9 +146,11 @@ void TableCheck::checkField(const Column& column, const std::string& place, std:
         case Type::Goods:
             checkGoods(place, text);
             break;
+        case Type::Read:
+            if (!column.m_reader(row, text, column.m_argument)) fault(place, "this can't be read");
+            break;
         case Type::Skipped:
         case Type::TextList:
-        case Type::Read:
             break;
     }
 }

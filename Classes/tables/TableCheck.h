@@ -36,7 +36,7 @@ private:
 
     void checkTable(const Table& table);
     void checkRow(const Table& table, const std::string& place, std::string_view line);
-    void checkField(const Column& column, const std::string& place, std::string_view text);
+    void checkField(const Column& column, const std::string& place, std::string_view text, void* row);
     // All numbers of a list whose pieces may be lists again.
     void checkNumbers(const Column& column, const std::string& place, std::string_view text, bool whole);
     void checkGoods(const std::string& place, std::string_view text);
@@ -49,6 +49,6 @@ private:
     const std::string m_folder;
     std::vector<std::string> m_faults;
     std::map<std::string, std::set<std::string>> m_keys;  // of the rows of each table
-    std::map<std::string, std::set<int64_t>> m_ids;     // the first part of the keys
+    std::map<std::string, std::set<int64_t>> m_ids;       // the first part of the keys
     std::vector<Link> m_links;
 };

@@ -33,7 +33,7 @@ static bool readLine(VipDesData& row, std::string_view text, int size) {
 TABLE(VipDesData, "vip_description") {
     COLUMN(m_nId).link("vip");
     for (int i = 1; i <= 20; i++)
-        COLUMN_READ(("line" + std::to_string(i)).c_str(), readLine, 512).optional();
+        COLUMN_READ("line" + std::to_string(i), readLine, 512).optional();
     COLUMN(m_vecPrivilege).split('|').optional();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <fstream>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,7 @@ public:
     }
     void file(const std::string& path, const std::string& content) {
         std::filesystem::create_directories(std::filesystem::path(folder + path).parent_path());
-        engine::Files::write(folder + path, content);
+        std::ofstream(folder + path, std::ios::binary) << content;
         engine::Files::get().purgeResolvedPaths();
     }
     // Turns a switch of the packaged configuration on for as long as the package lives.

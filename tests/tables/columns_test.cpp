@@ -24,7 +24,13 @@ struct Everything : IData {
     std::vector<int> m_vecClosed;
     std::string m_strPicture;
     int m_nLast = -1;
+    double m_dProduct = 0;
 };
+
+static bool readProduct(Everything& row, std::string_view text, int factor) {
+    row.m_dProduct = factor * atof(std::string(text).c_str());
+    return true;
+}
 
 TABLE(Everything, "everything") {
     COLUMN(m_nId);
@@ -43,6 +49,7 @@ TABLE(Everything, "everything") {
     COLUMN(m_strPicture).prefix("image/").optional();
     SKIPPED("nothing");
     COLUMN(m_nLast);
+    COLUMN_READ("product", readProduct, 3).numeric().optional();
 }
 
 static Everything read(const std::string& line, std::string* problem = nullptr) {
@@ -58,7 +65,7 @@ static Everything read(const std::string& line, std::string* problem = nullptr) 
 TEST(Columns, ReadEveryForm) {
     Everything row = read(
         "7\t-9000000000\t2.5\t1\tText\t1;2;x;4;\t0.5,1\tone two - three\t1|2;3|4\t5|11|1;6|21\t10,-20"
-        "\t1|2;3|4\t1;2;3\ta.png\tanything\t9");
+        "\t1|2;3|4\t1;2;3\ta.png\tanything\t9\t1.5x");
     EXPECT_EQ(row.m_nId, 7);
     EXPECT_EQ(row.m_llLong, -9000000000);
     EXPECT_EQ(row.m_fFloat, 2.5f);
@@ -77,6 +84,7 @@ TEST(Columns, ReadEveryForm) {
     EXPECT_THAT(row.m_vecClosed, ElementsAre(1, 2));  // the last piece isn't closed
     EXPECT_EQ(row.m_strPicture, "image/a.png");
     EXPECT_EQ(row.m_nLast, 9);
+    EXPECT_EQ(row.m_dProduct, 4.5);
 }
 
 TEST(Columns, EmptyFieldsKeepTheirDefaults) {
@@ -105,4 +113,47 @@ TEST(Columns, SayWhatIsMissing) {
     read("7", &problem);
     EXPECT_EQ(problem, "column 16 (last) is missing or is no number");
     EXPECT_THAT(Everything::table().header(), HasSubstr("id\tlong\tfloat\tflag\ttext\tint"));
+}
+
+struct Numbers : IData {
+    static const Table& table();
+    int m_nId = 0;
+    int m_nWhole = 0;
+    float m_fFraction = 0;
+    bool m_bFlag = false;
+    double m_dRead = 0;
+};
+
+static bool readNumber(Numbers& row, std::string_view, int) {
+    row.m_dRead = 1;
+    return true;
+}
+
+TABLE(Numbers, "numbers") {
+    COLUMN(m_nId);
+    COLUMN(m_nWhole);
+    COLUMN(m_fFraction);
+    COLUMN(m_bFlag);
+    COLUMN_READ("read", readNumber, 0).numeric();
+}
+
+// Loading only checks the lines, rows are read from them later: both must agree on every text.
+TEST(Columns, WhatIsCheckedCanBeRead) {
+    const std::string texts[] = {"1",  "",    "x",    "-",     "+",    ".5", "-.5", "+7",
+                                 " 8", "nan", "-inf", "1e999", "0x10", "-x", "."};
+    int refused = 0;
+    for (const std::string& text : texts) {
+        for (int column = 0; column < 5; column++) {
+            std::string line;
+            for (int i = 0; i < 5; i++)
+                line += (i ? "\t" : "") + (i == column ? text : "1");
+            Numbers row;
+            int id = 0;
+            std::string problem = Numbers::table().check(line.c_str(), line.size(), id);
+            EXPECT_EQ(problem, Numbers::table().read(line.c_str(), line.size(), &row)) << line;
+            refused += !problem.empty();
+        }
+    }
+    EXPECT_GT(refused, 30);
+    EXPECT_LT(refused, 60);
 }

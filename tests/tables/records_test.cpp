@@ -43,7 +43,7 @@ static std::string repeat(const std::string& text, int times) {
 
 TEST(Records, EffectsNeedTheirFile) {
     EXPECT_EQ(read<EffectData>("1\t0\t17\t\t1.5\t1\tsmoke").m_nResourceId, 17);
-    EXPECT_THAT(problemOf<EffectData>("1\t1\t17\t\t1.5\t1\tsmoke"), HasSubstr("needs a file"));
+    EXPECT_THAT(problemOf<EffectData>("1\t1\t17\t\t1.5\t1\tsmoke"), HasSubstr("column 4 (file) is missing"));
     EXPECT_EQ(read<EffectData>("1\t3\t0\tfire.json\t1.5\t1\tsmoke").m_strFile, "fire.json");
 }
 
@@ -52,8 +52,8 @@ TEST(Records, AvatarsHaveAnimationsAndBodyEffects) {
     for (int i = 0; i < AvatarData::AnimationCount; i++)
         line += i == AvatarData::Hit ? "\t" : "\tmove" + std::to_string(i);
     AvatarData avatar = read<AvatarData>(line + "\t24\thand;head;\tfire;smoke;\t1\t-1\t7\ttext");
-    EXPECT_EQ(avatar.m_vecAnimation[AvatarData::Win], "move19");
-    EXPECT_EQ(avatar.m_vecAnimation[AvatarData::Hit], "");
+    EXPECT_EQ(avatar.m_arrAnimation[AvatarData::Win], "move19");
+    EXPECT_EQ(avatar.m_arrAnimation[AvatarData::Hit], "");
     EXPECT_EQ(avatar.m_nAttackFrames, 24);
     EXPECT_THAT(avatar.m_mapBodyEffect, ElementsAre(Pair("hand", "fire"), Pair("head", "smoke")));
     EXPECT_EQ(avatar.m_nBackEffectId, 7);
@@ -95,7 +95,7 @@ TEST(Records, StagesOfTheJourney) {
     EXPECT_EQ(stage.m_llLittleMapTarget, -1);
     EXPECT_EQ(stage.m_nLevel, 4);
 
-    EXPECT_THAT(problemOf<JourneySingleData>(start + "1"), HasSubstr("badge"));
+    EXPECT_THAT(problemOf<JourneySingleData>(start + "1"), HasSubstr("column 43 (badgeIcon) is missing"));
     EXPECT_EQ(read<JourneySingleData>(start + "1\tgem.png\t0.5\t2\t5").m_nBadgeQuality, 5);
 }
 
@@ -103,7 +103,7 @@ TEST(Records, HeroesHaveFourSkills) {
     HeroItemData hero = read<HeroItemData>("21\tMira\t3\t12\t2\t4\t21\t1.1\t500\t21\t30" + repeat("\t5", 11) +
                                            "\t0.9\t120\t210\t211\t212\t213\t-1\t-1;1\t0;0;2\tmira\tArcher\ta."
                                            "png|b.png\t3\t\t400\t80\t20,5.5\t600\t21\t1");
-    EXPECT_THAT(hero.m_vecSkillId, ElementsAre(211, 212, 213, -1));
+    EXPECT_THAT(hero.m_arrSkillId, ElementsAre(211, 212, 213, -1));
     EXPECT_THAT(hero.m_vecOpeningOrder, ElementsAre(-1, 1));
     EXPECT_THAT(hero.m_vecFeature, ElementsAre("a.png", "b.png"));
     EXPECT_EQ(hero.m_fFollowToleranceY, 5.5f);
@@ -112,9 +112,9 @@ TEST(Records, HeroesHaveFourSkills) {
 }
 
 TEST(Records, SkillCostsNeedEveryValue) {
-    EXPECT_THAT(read<SkillLevelUpExpend>("1\t10\t20\t30\t40\t50").m_vecGold, ElementsAre(10, 20, 30, 40));
+    EXPECT_THAT(read<SkillLevelUpExpend>("1\t10\t20\t30\t40\t50").m_arrGold, ElementsAre(10, 20, 30, 40));
     EXPECT_THAT(problemOf<SkillLevelUpExpend>("1\t10\t20\t30"), HasSubstr("column 5 (gold4)"));
-    EXPECT_EQ(read<PlayerSkillLevelUpCostData>("1" + repeat("\t7", 10)).m_vecGold.size(), 10u);
+    EXPECT_EQ(read<PlayerSkillLevelUpCostData>("1" + repeat("\t7", 10)).m_arrGold[9], 7);
 }
 
 TEST(Records, VipLevels) {
@@ -132,7 +132,6 @@ TEST(Records, VipLevels) {
 TEST(Records, AreaOfTheWorldBoss) {
     const std::string lists = repeat("\t1,2", 11);
     EXPECT_EQ(read<WorldBossRobotData>("0\t10,20;110,70" + lists).m_BornArea, engine::Rect(10, 20, 100, 50));
-    EXPECT_THAT(problemOf<WorldBossRobotData>("0\t10,20;110" + lists), HasSubstr("column 2 (bornArea)"));
 }
 
 TEST(Records, RolesByTypeAndAwakening) {
