@@ -172,7 +172,6 @@ struct Renderer::Impl {
     void applyStencil();
     void mark(const std::vector<Vec2>& polygon, int level, bool up);
     void markEverything(int level, bool up);
-    void leaveStencil();
     Target& target(size_t depth, int width, int height);
 };
 

@@ -9,7 +9,10 @@
 
 namespace engine {
 
-// How new pixels join those already there.
+// How new pixels join those already there. Pictures and colours are given with straight alpha and multiplied
+// by it on their way to the graphics card, so that the edges of scaled pictures keep their colour; SrcAlpha
+// as the source factor therefore means the same as One. Where the destination factor is One, light is added
+// and the shape (alpha) underneath stays.
 enum class BlendFactor : uint8_t {
     Zero,
     One,
@@ -37,10 +40,6 @@ struct Vertex {
 
 enum class Shader : uint8_t { Normal, Gray };
 
-// Pictures and colours are given with straight alpha and multiplied by it on their way to the card, so that
-// the edges of scaled pictures keep their colour; SrcAlpha as a source factor therefore means the same as
-// One. Where the destination factor is One, light is added and the shape (alpha) underneath stays.
-
 // Collects what the nodes draw, in order, and sends it to the graphics card in as few calls as the order
 // allows: a batch ends only where texture, blend, clip or shader changes. Vertices are given in world space.
 // Without a drawing context everything is counted but nothing is drawn.
@@ -48,6 +47,8 @@ class Renderer {
 public:
     Renderer();
     ~Renderer();
+    Renderer(const Renderer&) = delete;
+    Renderer& operator=(const Renderer&) = delete;
 
     // Four corners: bottom left, bottom right, top left, top right. A null texture draws plain colour.
     void quad(Texture2D* texture, Blend blend, const Vertex corners[4], Shader shader = Shader::Normal) {
