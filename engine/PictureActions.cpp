@@ -10,6 +10,9 @@ namespace engine {
 
 namespace {
 
+// Shares of a duration are a little off: a picture that is due shall not come a frame late.
+constexpr float kRounding = 0.001f;
+
 class Animate : public IntervalAction {
 public:
     bool init(FrameAnimation* animation) {
@@ -25,7 +28,7 @@ public:
         if (!m_sprite) log("animate: \"%s\" is no sprite", target->getName().c_str());
     }
     void update(float progress) override {
-        int picture = std::min(int(progress * m_pictures), m_pictures - 1);
+        int picture = std::min(int(progress * m_pictures + kRounding), m_pictures - 1);
         if (!m_sprite || picture < 0 || picture == m_shown) return;
         m_shown = picture;
         m_sprite->setFrame(m_animation->frames[picture % m_animation->frames.size()].get());

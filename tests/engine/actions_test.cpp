@@ -2,8 +2,10 @@
 
 #include "engine/Actions.h"
 #include "engine/Director.h"
+#include "engine/DrawNodes.h"
 #include "engine/Driver.h"
-#include "engine/Node.h"
+#include "engine/SpriteFrames.h"
+#include "engine/Widget.h"
 
 using namespace engine;
 
@@ -247,4 +249,37 @@ TEST_F(ActionsTest, OppositesLeadBack) {
         EXPECT_NEAR(node->getScale(), 0.9f, 1e-4);
         EXPECT_NEAR(node->getRotation(), 0, 1e-4);
     }
+}
+
+TEST_F(ActionsTest, PicturesAndBarsFollowTheirTime) {
+    Texture2D* texture = Texture2D::create(40, 10, std::vector<uint8_t>(40 * 10 * 4, 255));
+    std::vector<SpriteFrame*> frames;
+    for (float x : {0.0f, 10.0f, 20.0f})
+        frames.push_back(SpriteFrame::create(texture, {x, 0, 10, 10}));
+    Ref<Sprite> sprite = Sprite::createWithTexture(texture);
+    node->addChild(sprite);
+    sprite->runAction(sequence({animate(FrameAnimation::create(frames, 0.1f, 2)), hide()}));
+    std::string shown;
+    for (int i = 0; i < 6; ++i) {
+        driver.frames(1);
+        shown += std::to_string(int(sprite->getTextureRect().x / 10));
+        driver.frames(2);
+    }
+    EXPECT_EQ(shown, "012012");
+    EXPECT_FALSE(sprite->isVisible());
+    EXPECT_EQ(sprite->getTextureRect().x, 20);
+
+    Ref<ProgressNode> ring = ProgressNode::create(sprite);
+    Ref<LoadingBar> bar = LoadingBar::create();
+    bar->setPercent(20);
+    node->addChild(ring);
+    node->addChild(bar);
+    ring->runAction(progressTo(0.2f, 33.3f));
+    bar->runAction(easeSineOut(progressTo(0.2f, 100)));
+    node->runAction(progressTo(0.2f, 100));  // no bar: says so and does no harm
+    driver.wait(0.1f);
+    EXPECT_GT(bar->getPercent(), 60);
+    driver.wait(0.1f);
+    EXPECT_EQ(ring->getPercent(), 33.3f);
+    EXPECT_EQ(bar->getPercent(), 100);
 }
