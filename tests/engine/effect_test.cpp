@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/Director.h"
+#include "engine/DrawNodes.h"
 #include "engine/Driver.h"
 #include "engine/EffectFile.h"
 #include "engine/Files.h"
 #include "engine/Find.h"
 #include "engine/Sprite.h"
+#include "engine/Text.h"
 #include "tests/TestPaths.h"
 #include "tests/engine/LogLines.h"
 
@@ -320,8 +322,10 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
         return true;
     });
     reader.setLoadedHandler([&](Node* node) { tip->loaded = node == tip && tip->number; });
-    // Tables name effects from the pictures' folder.
+    // Tables name effects from the pictures' folder. Each file is read once.
     Files::write(kRoot + kPictures + "own.effect", *Files::get().read("effect/ui/star.effect"));
+    EffectData* data = EffectData::load("own.effect", kPictures);
+    EXPECT_EQ(EffectData::load(kPictures + "own.effect"), data);
     ASSERT_TRUE(reader.read("own.effect"));
     ASSERT_TRUE(tip);
     EXPECT_TRUE(tip->loaded);
@@ -329,6 +333,48 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
     LogLines log;
     EXPECT_FALSE(reader.read("missing.effect"));
     EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST_F(EffectTest, EveryClassTakesItsProperties) {
+    store([](EffectData& effect) {
+        auto add = [&](const char* className, std::vector<EffectData::Property> properties) {
+            EffectData::Part& part = effect.root.children.emplace_back();
+            part.className = className;
+            part.properties = std::move(properties);
+            part.properties.push_back(property("name", EffectType::String, {}, {className}));
+        };
+        add("Text",
+            {property("text", EffectType::Text, {}, {"Power"}), property("fontSize", EffectType::Float, {30}),
+             property("anchor", EffectType::Point, {0, 1}), property("z", EffectType::Integer, {7})});
+        add("ColorLayer",
+            {property("size", EffectType::Size, {30, 20, 0}),
+             property("color", EffectType::Color, {255, 128, 0}), property("visible", EffectType::Check, {0}),
+             property("tag", EffectType::Integer, {5})});
+        add("Sprite",
+            {property("flip", EffectType::Flip, {1, 0}), property("blend", EffectType::Blend, {4, 1}),
+             property("picture", EffectType::Texture, {}, {"missing.png"})});
+        add("Gauge", {property("fontSize", EffectType::Text, {}, {"large"})});
+    });
+    LogLines log;
+    EffectNode* effect = show();
+    auto* text = find<Text>(effect, "Text");
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->getString(), "Power");
+    EXPECT_EQ(text->getFontSize(), 30);
+    EXPECT_EQ(text->getAnchorPoint(), Vec2(0, 1));
+    EXPECT_EQ(text->getLocalZ(), 7);
+    auto* layer = find<ColorLayer>(effect, "ColorLayer");
+    ASSERT_TRUE(layer);
+    EXPECT_EQ(layer->getContentSize(), Size(30, 20));
+    EXPECT_EQ(layer->getColor(), Color3B(255, 128, 0));
+    EXPECT_FALSE(layer->isVisible());
+    EXPECT_EQ(layer->getTag(), 5);
+    auto* sprite = find<Sprite>(effect, "Sprite");
+    ASSERT_TRUE(sprite);
+    EXPECT_TRUE(sprite->isFlipX() && !sprite->isFlipY());
+    EXPECT_EQ(sprite->getBlend(), Blend::additive());
+    EXPECT_TRUE(find(effect, "Gauge"));
+    EXPECT_EQ(log.lines.size(), 3u);  // the picture, the class, its property
 }
 
 TEST_F(EffectTest, FilesThatHoldEachOtherEndSomewhere) {

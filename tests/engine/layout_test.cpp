@@ -5,10 +5,12 @@
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Driver.h"
+#include "engine/Files.h"
 #include "engine/Find.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "tests/TestPaths.h"
 #include "tests/engine/LogLines.h"
 
 using namespace engine;
@@ -171,6 +173,16 @@ TEST_F(LayoutTest, EndActionsRunOnceAfterTheFirstPass) {
     Director::get().getScene()->removeAllChildren();
     driver.frames(40);
     EXPECT_EQ(ends, 5);
+}
+
+TEST_F(LayoutTest, TheDocumentedExampleWorks) {
+    std::string page = *Files::get().read(std::string(testpaths::kSource) + "/docs/layouts.md");
+    size_t from = page.find("```json\n") + 8;
+    LogLines log;
+    Widget* root = layout::loadFromBytes(page.substr(from, page.find("```", from) - from), "documented");
+    ASSERT_TRUE(find<Button>(root, "ok"));
+    EXPECT_GT(layout::play("documented", "Animation0"), 0);
+    EXPECT_EQ(log.lines.size(), 0u);
 }
 
 TEST_F(LayoutTest, DamageIsOneLineThatNamesIt) {

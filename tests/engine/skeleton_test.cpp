@@ -255,6 +255,22 @@ TEST(SkeletonFiles, DamageIsOneLineThatNamesIt) {
     EXPECT_EQ(log.lines.size(), 2u);
 }
 
+TEST(SkeletonFiles, TheDocumentedExampleWorks) {
+    writeFigure();
+    std::string page = *Files::get().read(std::string(testpaths::kSource) + "/docs/skeletons.md");
+    size_t from = page.find("```json\n") + 8;
+    Files::write(folder() + "documented.json", page.substr(from, page.find("```", from) - from));
+    std::string atlas = kAtlas;
+    for (const auto& [was, is] : {std::pair("red", "chest"), {"green", "arm"}, {"blue", "chest-golden"}})
+        atlas.replace(atlas.find(was), std::strlen(was), is);
+    Files::write(folder() + "documented.atlas", atlas);
+    LogLines log;
+    Skeleton* figure = Skeleton::create(folder() + "documented.json", folder() + "documented.atlas");
+    ASSERT_TRUE(figure);
+    EXPECT_TRUE(figure->setSkin("golden") && figure->setAnimation(0, "attack", false));
+    EXPECT_EQ(log.lines.size(), 0u);
+}
+
 TEST(SkeletonPicture, SkinsMirrorsAndFades) {
     if (!Director::get().openView("test")) GTEST_SKIP() << "no drawing context";
     writeFigure();
