@@ -218,7 +218,7 @@ namespace {
 // Between the frame and the text. A box for one line needs its full height.
 constexpr float kEditBoxMargin = 6;
 constexpr float kLowBox = 60;
-}
+}  // namespace
 
 EditBox* EditBox::create(Size size, Sprite* frame) {
     return make<EditBox>(size, frame);

@@ -1,6 +1,8 @@
 // Written text: sizes, line breaks, rich text and letters that are pictures.
-#include "engine/Text.h"
+#include <SDL.h>
+
 #include "engine/RichText.h"
+#include "engine/Text.h"
 #include "tests/engine/LogLines.h"
 #include "tests/engine/Screen.h"
 
@@ -145,6 +147,39 @@ TEST_F(TextPictures, FollowColourAndOpacity) {
     text->setOpacity(0);
     draw();
     EXPECT_EQ(letter(480, 300), '.');
+}
+
+TEST_F(TextPictures, StayWhereTheyAreInALargerWindow) {
+    Text* text = Text::create("Hg42", "", 40);
+    text->setPosition(500, 300);
+    scene->addChild(text);
+    RichText* rich = RichText::create();
+    rich->pushText(0, {}, 255, "Hg42", "", 40);
+    scene->addChild(rich);
+    Size size = text->getContentSize();
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    Rect places[2][2];
+    for (int factor : {1, 2}) {
+        SDL_SetWindowSize(window, 1136 * factor, 640 * factor);
+        player.frames();  // letters are drawn anew, in that size
+        for (bool isRich : {false, true}) {
+            text->setVisible(!isRich);
+            rich->setVisible(isRich);
+            rich->setPosition(500, 300);
+            draw();
+            places[factor - 1][isRich] = lit();
+        }
+        EXPECT_EQ(text->getContentSize(), size);
+        EXPECT_EQ(Font::pixelsPerPoint(), float(factor));
+    }
+    SDL_SetWindowSize(window, 1136, 640);
+    player.frames();
+    for (bool isRich : {false, true}) {
+        EXPECT_NEAR(places[0][isRich].x, places[1][isRich].x, 1);
+        EXPECT_NEAR(places[0][isRich].y, places[1][isRich].y, 1);
+        EXPECT_NEAR(places[0][isRich].width, places[1][isRich].width, 2);
+        EXPECT_NEAR(places[0][isRich].height, places[1][isRich].height, 2);
+    }
 }
 
 TEST(RichTexts, AreMeasuredBeforeTheyAreDrawn) {
