@@ -50,6 +50,8 @@ public:
     void Tick();
     void Destroy();
 
+    // For a manager without a table file, which no list names: it is loaded, ticked and destroyed with the
+    // others of its phase. A state manager's creator may call this.
     void RegisterDataManager(std::unique_ptr<IDataManager> manager, bool firstPhase);
     void AddTickCallback(std::function<void()> callback) { m_tickCallbacks.push_back(std::move(callback)); }
 

@@ -37,7 +37,7 @@ TABLE(RoleData, "role") {
     COLUMN(m_nSkeletonId).link("skeleton");
     COLUMN(m_strHead);
     COLUMN(m_strPicture);
-    COLUMN_READ("skillId", readSkills, Ids).link("skill");
+    COLUMN_READ("skillId", readSkills, Ids).link("skill,skill_passivity,skill_combo");
     COLUMN_READ("skillOpenAdvance", readSkills, Advances);
     COLUMN_READ("skillIcon", readSkills, Icons);
     COLUMN_READ("skillMask", readSkills, Masks);
