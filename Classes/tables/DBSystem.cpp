@@ -103,7 +103,7 @@ void DBSystem::LoadLayouts() {
 
 bool DBSystem::Load(IDataManager& manager, bool again) {
     std::string name = manager.GetName();
-    LoggerSystem::LogInfo(again ? "Start ReLoad Table=%s\n" : "Start Load Table=%s\n", name.c_str());
+    LoggerSystem::LogTrace(again ? "Start ReLoad Table=%s\n" : "Start Load Table=%s\n", name.c_str());
     bool complete = again ? manager.Reload() : manager.Init();
     const std::vector<std::string>& errors = manager.GetErrors();
     m_errors.insert(m_errors.end(), errors.begin(), errors.end());
