@@ -121,6 +121,11 @@ Column& Table::add(const Column& column) {
     return m_columns.emplace_back(column);
 }
 
+void Table::optionalBehind(int columns) {
+    for (size_t i = columns; i < m_columns.size(); i++)
+        m_columns[i].optional();
+}
+
 std::string Table::path() const {
     // The one table that lies elsewhere.
     if (std::string_view(m_name) == "guidePositions") return "ql_resource/guide/guidePositions.txt";

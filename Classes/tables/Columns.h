@@ -147,6 +147,7 @@ public:
     // Made by the macros below.
     Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table));
     Column& add(const Column& column);  // to be completed before the next one is added
+    void optionalBehind(int columns);   // all that were added behind the first ones are optional
 
     const char* name() const { return m_name; }
     // Where the file lies, below the resource folders.

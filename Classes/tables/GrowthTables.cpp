@@ -85,6 +85,11 @@ TABLE(BuyExpPriceData, "buy_exp") {
     COLUMN(m_nPrice);
 }
 
+TABLE(BuyEnergyData, "buytili") {
+    COLUMN(m_nId);
+    COLUMN(m_nPrice);
+}
+
 TABLE(RoleLevelUpData, "role_upgrade") {
     COLUMN(m_nId);
     COLUMN(m_nExp);

@@ -109,6 +109,13 @@ struct BuyExpPriceData : IData {
     int m_nPrice = 0;
 };
 
+// What the n-th energy purchase of a day costs.
+struct BuyEnergyData : IData {
+    static const Table& table();
+    int m_nId = -1;
+    int m_nPrice = 0;  // in diamonds
+};
+
 // What a player gains with a level (the id). The number of rows is the highest level.
 struct RoleLevelUpData : IData {
     static const Table& table();

@@ -1,18 +1,30 @@
 #include "tables/TableList.h"
 
+#include "tables/AnimationTable.h"
+#include "tables/AwakeTables.h"
+#include "tables/BuffTables.h"
 #include "tables/CorpsTables.h"
+#include "tables/EquipTables.h"
 #include "tables/GrowthTables.h"
+#include "tables/HeroStepTables.h"
 #include "tables/HeroTables.h"
+#include "tables/ItemTables.h"
+#include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
 #include "tables/MapTables.h"
 #include "tables/MediaTables.h"
 #include "tables/MissionTables.h"
 #include "tables/ModeTables.h"
+#include "tables/MonsterTables.h"
+#include "tables/PassiveSkillTables.h"
 #include "tables/PreloadTable.h"
 #include "tables/RoleTable.h"
 #include "tables/ScreenTables.h"
+#include "tables/SkillTable.h"
 #include "tables/SysLangTable.h"
 #include "tables/TeamBossTables.h"
+#include "tables/TowerDefenceTables.h"
+#include "tables/UnionTables.h"
 #include "tables/VipTables.h"
 #include "tables/WelfareTables.h"
 #include "tables/WindowTables.h"
@@ -51,33 +63,66 @@ const std::vector<TableEntry>& firstTables() {
 
 const std::vector<TableEntry>& secondTables() {
     static const std::vector<TableEntry> tables = {
+        managed<AnimationFileData, AnimationFileDataManager>(),
         rows<EffectData>(),
         managed<LoadingTipsData, LoadingTipsDataManager>(),
         rows<SoundData>(),
         managed<LocalNotificationItemData, LocalNotificationDataManager>(),
+        managed<ItemData, ItemDataManager>(),
+        managed<SkillItemData, SkillDataManager>(),
+        managed<SkillLevelUpData, SkillLevelUpDataManager>(),
+        managed<SkillComboData, SkillComboDataManager>(),
+        rows<PassiveSkillData>(),
+        managed<PassiveSkillLevelUpData, PassiveSkillLevelUpDataManager>(),
         managed<MapLayerItemData, MapLayerDataManager>(),
         rows<SkeletonData>(),
         rows<AvatarData>(),
+        rows<EquipData>(),
         provided<HeroItemData>(),
+        managed<MonsterItemData, MonsterDataManager>(),
         rows<DialogueData>(),
         rows<VIPGiftData>(),
         rows<VIPFirstData>(),
+        rows<BufferData>(),
         rows<JourneySingleData>(),
+        managed<JourneyGroupData, JourneyGroupNormalDataManager>(),
+        {&JourneyGroupData::eliteTable, create<JourneyGroupEliteDataManager>},
+        {&JourneyGroupData::trialTable, create<JourneyGroupTrialDataManager>},
+        managed<BufferLevelUpData, BufferLevelUpDataManager>(),
         rows<HeroLevelUp>(),
         rows<BagHeroDetailFormatConfig>(),
+        managed<HeroStarLevelUpData, HeroStarLevelUpDataManager>(),
+        managed<HeroAwakeStarLevelUpData, HeroAwakeStarLevelUpDataManager>(),
+        managed<HeroAdvLevelUpData, HeroAdvLevelUpDataManager>(),
         rows<SkillLevelUpExpend>(),
+        rows<TowerDefenceDefencePointData>(),
+        rows<TowerDefenceCostDiamondData>(),
+        rows<TowerDefenceCallBuildingData>(),
+        rows<TowerDefenceData>(),
+        rows<TowerDefenceBuyChallengeData>(),
+        managed<TowerDefenceWaveRewardData, TowerDefenceWaveRewardDataManager>(),
+        managed<TowerDefenceRankRewardData, TowerDefenceRankRewardDataManager>(),
+        managed<TowerDefenceMonsterData, TowerDefenceMonsterDataManager>(),
+        managed<EquipForgeLevelUp, EquipForgeLevelUpDataManager>(),
         rows<EquipLevelLimit>(),
+        managed<EquipLevelUpConsume, EquipLevelUpConsumeDataManager>(),
+        managed<EquipLevelUp, EquipLevelUpDataManager>(),
         rows<JourneyMapEffectData>(),
         managed<RoleData, RoleDataManager>(),
         rows<HeroLvStarAdvConfig>(),
         rows<JourneyPointEvent>(),
+        rows<AiConfigData>(),
+        rows<ItemLinkData>(),
+        rows<ItemLinkIconData>(),
         rows<HeroCompoundData>(),
         rows<FunctionOpenData>(),
         rows<VipData>(),
         rows<VipDesData>(),
         rows<VipUpgradeData>(),
+        rows<BuyEnergyData>(),
         rows<JourneyTimesData>(),
         rows<EquipFuseData>(),
+        managed<EquipRefiningData, EquipRefiningDataManager>(),
         rows<PlayerSkillLevelUpCostData>(),
         rows<BossPlusData>(),
         rows<BossScoreRankRewardData>(),
@@ -93,6 +138,7 @@ const std::vector<TableEntry>& secondTables() {
         rows<ContinueSignRewardsData>(),
         rows<HeroSparLockData>(),
         provided<HeroSparData>(),
+        managed<HeroSparLevelUpData, HeroSparLevelUpDataManager>(),
         managed<HeroSparBagSizeData, HeroSparBagSizeDataManager>(),
         rows<CorpsIconData>(),
         rows<GiftOnlineData>(),
@@ -100,6 +146,8 @@ const std::vector<TableEntry>& secondTables() {
         rows<GiftOpenServerData>(),
         rows<DayMissionData>(),
         rows<DayActivenessRewardData>(),
+        managed<HeroAwakeLevelData, HeroAwakeLevelDataManager>(),
+        managed<HeroAwakePropData, HeroAwakePropDataManager>(),
         rows<EnergyData>(),
         rows<CorpsWarMapNodeData>(),
         rows<CorpsWarMapEdgeData>(),
@@ -108,7 +156,12 @@ const std::vector<TableEntry>& secondTables() {
         rows<HeroAwakeChallengeTypeData>(),
         rows<RoleLevelUpData>(),
         rows<WorldMapData>(),
+        managed<HeroUnionData, HeroUnionDataManager>(),
+        managed<HeroUnionGroupData, HeroUnionGroupDataManager>(),
+        managed<HeroEquipUnionData, HeroEquipUnionDataManager>(),
+        managed<HeroEquipUnionGroupData, HeroEquipUnionGroupDataManager>(),
         rows<WorldBossScoreRankRewardData>(),
+        rows<EquipLinkData>(),
         rows<SpaceRuinesHeroPosData>(),
         rows<WorldBossRobotData>(),
         rows<MapWalkArea>(),

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "PBForward.h"
+
+namespace UtilityHelpFunction {
+
+// The map of a battle, as the map editor has saved it. A bare name is looked for among the map data; ".data"
+// may be left out. Empty, with a line in the log, when the file can't be read.
+PB_Map_DataPacket loadMapdataPacket(std::string name);
+
+}  // namespace UtilityHelpFunction

@@ -1,0 +1,113 @@
+#include "tables/MonsterTables.h"
+
+#include "engine/Log.h"
+#include "tables/FieldText.h"
+#include "tables/PassiveSkillTables.h"
+#include "tables/SkillTable.h"
+
+static bool readSkill(MonsterItemData& row, std::string_view text, int slot) {
+    return fieldText::number(text, row.m_vecSkillId[slot]);
+}
+
+TABLE(MonsterItemData, "monster") {
+    COLUMN(m_nId);
+    COLUMN(m_strName);
+    COLUMN(m_nLevel);
+    COLUMN(m_nQuality);
+    COLUMN(m_nStar);
+    SKIPPED("unused1");
+    COLUMN(m_nProfession);
+    COLUMN(m_nAvatarId).link("avatar");
+    COLUMN(m_fScale);
+    COLUMN(m_bSkeletonFlag);
+    COLUMN(m_fEffectScale);
+    COLUMN(m_nEnterEffectId).link("effect");
+    COLUMN(m_nTopBarHeight);
+    COLUMN(m_bShowEnergyBar);
+    COLUMN(m_nHpBarNumber);
+    COLUMN(m_nDeathKind);
+    COLUMN(m_nDeathParam);
+    COLUMN(m_bActiveAtStart);
+    COLUMN(m_nBossKind);
+    COLUMN(m_strBossIcon);
+    COLUMN(m_nFighterKind);
+    COLUMN(m_nAiConfigId).link("monsterai");
+    COLUMN(m_vecImmuneBuffKind).closed();
+    COLUMN(m_vecImmuneBuffGroup).closed();
+    COLUMN(m_vecKnockResist).closed();
+    COLUMN(m_bImmovable);
+    COLUMN(m_nDiscoverRange);
+    COLUMN(m_nChaseRange);
+    COLUMN(m_nHomeRange);
+    COLUMN(m_llHp);
+    COLUMN(m_nAttr1);
+    COLUMN(m_nAttr2);
+    COLUMN(m_nAttr3);
+    COLUMN(m_nAttr4);
+    COLUMN(m_nAttr5);
+    COLUMN(m_nAttr6);
+    COLUMN(m_nAttr7);
+    COLUMN(m_nAttr8);
+    COLUMN(m_nAttr9);
+    COLUMN(m_nAttr10);
+    COLUMN(m_fFirstAttackDelay);
+    COLUMN(m_fAttr12);
+    COLUMN(m_nMoveSpeed);
+    COLUMN(m_nRoleSkillId).link("skill");
+    static const char* const slots[] = {"skillId1", "skillId2", "skillId3", "skillId4"};
+    for (int i = 0; i < 4; i++)
+        COLUMN_READ(slots[i], readSkill, i).link("skill,skill_passivity");
+    COLUMN(m_vecOpeningOrder).closed();
+    COLUMN(m_vecLoopOrder).closed();
+    SKIPPED("unused2");
+    SKIPPED("unused3");
+    COLUMN(m_strDescription).size(256);
+    table.optionalBehind(1);
+}
+
+TABLE(AiConfigData, "monsterai") {
+    COLUMN(m_nId);
+    COLUMN(m_nAiType);
+    COLUMN(m_fValue1);
+    COLUMN(m_fValue2);
+    COLUMN(m_fValue3);
+    COLUMN(m_vecPoint).closed().optional();
+    COLUMN(m_fValue4);
+}
+
+static bool isPassive(int skillId) {
+    return TDataManager<PassiveSkillData>::m_pMySelf &&
+           TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(skillId);
+}
+
+// Why the monster can't use its skills in the order that it is given; empty when it can.
+static std::string checkOrders(const MonsterItemData& monster) {
+    for (const std::vector<int>* order : {&monster.m_vecOpeningOrder, &monster.m_vecLoopOrder}) {
+        for (int slot : *order) {
+            if (slot < 0 || size_t(slot) >= monster.m_vecSkillId.size()) continue;
+            int skillId = monster.m_vecSkillId[slot];
+            std::string who = "monsterId = " + std::to_string(monster.m_nId);
+            if (isPassive(skillId))
+                return who + ", passiveSkill = " + std::to_string(skillId) + " can not be used in skillLoop";
+            const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);
+            if (skill && skill->m_bDirectEffect)
+                return who + ", ignorAction skill = " + std::to_string(skillId) +
+                       " can not be used in skillLoop";
+        }
+    }
+    return {};
+}
+
+int MonsterDataManager::LoadData(char* line, unsigned int length) {
+    MonsterItemData monster;
+    if (!ReadRow(MonsterItemData::table(), line, length, &monster)) return 0;
+    if (SkillDataManager::m_pMySelf) {
+        for (int skillId : monster.m_vecSkillId)
+            if (skillId != -1 && !isPassive(skillId) && !SkillDataManager::m_pMySelf->GetSkillById(skillId))
+                engine::log("monsterID = %d, skillId = %d can not be found", monster.m_nId, skillId);
+        std::string problem = checkOrders(monster);
+        RefuseBecause(problem);
+        if (!problem.empty()) return 0;
+    }
+    return TDataManager<MonsterItemData>::LoadData(line, length);
+}

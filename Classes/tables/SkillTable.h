@@ -1,0 +1,243 @@
+#pragma once
+
+#include "tables/RowGroups.h"
+#include "tables/TDataManager.h"
+
+// An active skill of heroes, of the player's lead and of monsters.
+//
+// A caster strikes at certain moments of his animation, the phases of the skill. A list "per phase" has an
+// entry for each of them. -1 stands for no effect, sound or skill.
+struct SkillItemData : IData {
+    static const Table& table();
+
+    // Whom an effect reaches.
+    struct TargetSelectData {
+        int m_nCampRelation = 0;  // 1 the source's side, 2 the other one, 3 both
+        // 1 the source, 2 the target if it is a monster, 3 everybody, 4 all but the source, 5 a range around
+        // the target, 6 one around the source; with any other the target
+        int m_nTargetKind = 0;
+        int m_nRangeShape = 0;     // 1 circle, 2 box ahead of the source, 3 box around the centre
+        float m_fRangeWidth = 0;   // radius, or how far the box reaches from its lower to its upper edge
+        float m_fRangeLength = 0;  // from its left to its right edge
+    };
+
+    // What grows with the level.
+    enum UpProp {
+        KnockBackChance = 0,  // the first five per phase; -1 first: never
+        KnockFlyChance = 1,
+        KnockDistance = 2,
+        KnockUpChance = 3,
+        FloatChance = 4,
+        HurtFactor = 5,  // of the attack
+        HurtBefore = 6,  // joins the attack before the defence is taken off
+        HurtAfter = 7,   // joins the damage at last
+        HitBonus = 8,    // this and the next two in ten thousandths
+        CritBonus = 9,
+        ArpBonus = 10,
+        TargetEnergy = 11,
+        SourceEnergy = 12,
+        CureFactor = 15,  // of the magic attack
+        CureValue = 16,
+        CureCritBonus = 17,
+        CureLifeShare = 18,  // of the target's maximum hit points
+        BuffHitValue = 19,   // this and the next two per buff
+        BuffId = 20,
+        BuffDuration = 21,
+        DrinkShare = 22,  // of the damage, as hit points for the source
+        BounceCount = 23,
+        BounceDecay = 24,     // what each bounce takes from the damage, a share
+        SacrificeShare = 25,  // of the source's maximum hit points
+        SacrificeFactor = 26,
+        CallMonsterId = 27,  // or, by m_nCallMode, a position of the formation; 0 any
+        CallTime = 28,       // seconds that a called fighter stays
+        BreakPower = 29,
+        LostLifeBonus = 30,    // more damage, the more hit points the source has lost
+        CritTargetBonus = 31,  // more damage to those who are always struck critically
+        UpPropCount = 33
+    };
+    // The values at level 1. Empty for an unknown kind.
+    const std::vector<float>& GetSkillUpPropVec(int kind) const;
+
+    int m_nId = -1;
+    int m_nLevel = -1;  // of what it does when no fighter's own level counts
+    std::string m_strName;
+    std::string m_strIcon;
+    std::string m_strDescription;  // ready to be shown
+    int m_nSkillType = -1;         // 2 also reaches fighters that can't be attacked
+
+    // Start
+    std::vector<int> m_vecCasterEffect;      // on the caster; of an alert skill the marks on the ground
+    std::vector<int> m_vecCasterEffectMode;  // 2 stays where the caster stood, else how it is attached
+    int m_nStartSound = -1;
+    int m_nAttackAniIndex = -1;   // 1 to 11
+    int m_nExtraEffectMode = -1;  // 1 on the caster, 2 on every target, 3 at the point that is aimed at
+    int m_nExtraEffectId = -1;
+    int m_nEffectSound = -1;
+    float m_fEffectSoundDelay = 0;  // seconds
+
+    // Strike
+    std::vector<int> m_vecHitEffect;
+    std::vector<int> m_vecHitEffectZMode;  // 1 behind all, 2 before all, 3 behind and 4 before the target
+    int m_nHitSound = -1;
+    bool m_bAttackAlert = false;  // marks the places first, then strikes there
+
+    // Bullets, per phase
+    bool m_bTrackBullet = false;
+    int m_nTrackType = -1;    // 1 straight, 2 in a curve, 3 falls from above
+    float m_fTrackSpeed = 0;  // points in a second
+    std::vector<int> m_vecTrackEffect;
+    int m_nTrackSound = -1;
+    bool m_bTrackRectHit = false;  // strikes on its way whom its rectangle touches
+    int m_nTrackRectHeight = 0;
+    int m_nTrackRectWidth = 0;
+
+    // A flash or a line from the caster to his targets
+    int m_nLinkEffectType = -1;  // 1 flash, 2 line
+    std::string m_strLinkEffectFile;
+    int m_nLineFinishMode = -1;   // 1 after m_fLinkEffectTime, 2 with the target
+    float m_fLinkEffectTime = 0;  // seconds
+
+    // What a struck fighter shows
+    int m_nHitActType = -1;  // 1 the animation of m_vecAttackHitAct, 2 his second one for being hit
+    std::vector<int> m_vecHitEffectId;  // per phase, on the bone of m_vecTargetBone
+    int m_nHitSoundId = -1;
+    int m_nDeathKind = -1;  // 1 his own, 2 thrown at the screen, 3 pushed back, 4 thrown away
+
+    // Choice of targets
+    float m_fAttackRange = 0;
+    int m_nTargetCamp = -1;  // 1 own side, 2 the other one, 3 both
+    // 1 the caster, 2 at random, 3 a point of the screen, 4 a point ahead, 5 lowest and 6 highest of a
+    // property, 7 of a profession, 8 near, 9 in the middle, 10 far, 11 the player's main hero
+    int m_nTargetSelectType = -1;
+    float m_fTargetSelectParam = -1;  // share of the screen, distance, property or profession
+    int m_nTargetNum = -1;            // at most
+    float m_fEnergyCost = 0;          // for the player's lead
+
+    // Kinds of skill of their own
+    bool m_bRush = false;  // the caster runs through his enemies
+    int m_nRushDistance = -1;
+    int m_nRushSpeed = -1;
+    int m_nRushHitHeight = -1;
+    bool m_bAttract = false;  // pulls the enemies near
+    int m_nAttractRadius = -1;
+    float m_fAttractTime = 0;
+    int m_nAttractInnerRadius = -1;  // who is as near as this stays where he is
+    bool m_bDirectEffect = false;    // works at once, without any action of the caster
+
+    // Triggers. A passive skill launches its linked one when it sets off the trigger; any other skill with a
+    // trigger is launched itself.
+    bool m_bPassive = false;
+    // 1 its owner dies, 2 is struck, 3 strikes, 4 has few hit points left, 6 pierces armour, 7 strikes
+    // critically, 8 knocks somebody back, 9 kills, 10 strikes somebody with a certain buff
+    int m_nPassiveTrigger = -1;
+    std::vector<std::string> m_vecTriggerSkill;  // "skill,chance", "share of hit points,chance" or "chance"
+    int m_nLinkedSkillId = -1;
+    bool m_bLinkedAtTrigger = false;  // aimed at the fighter that set off the trigger
+
+    // Per phase
+    std::vector<float> m_vecSkillHurtRatio;
+    std::vector<std::string> m_vecCasterBone;  // where bullets and lines start
+    std::vector<std::string> m_vecTargetBone;  // where they end and hit effects burn
+    std::vector<std::string> m_vecAttackHitAct;
+    std::vector<int> m_vecShakePhase;  // the scene shakes, unless 0; -1 first: never
+
+    // Effects
+    int m_nDamageType = -1;          // 1 physical, 2 magic
+    std::vector<int> m_vecEffectId;  // what it does to its targets, in order: see the effect factory
+    TargetSelectData m_stTargetSelect;
+
+    // Damage
+    std::vector<int> m_vecCritTargetBuffs;  // always critical against those with such a buff,
+    std::vector<int> m_vecCritSelfBuffs;    // when the source has such a one,
+    float m_fLowLifeRatio = 0;              // or against those with a smaller share of their hit points
+    bool m_bMustHit = false;
+    bool m_bMustCrit = false;
+    bool m_bMustArp = false;  // pierces armour
+    bool m_bSplash = false;   // what is struck, strikes its neighbours
+    int m_nSplashShape = -1;  // as m_nRangeShape
+    float m_fSplashWidth = 0;
+    float m_fSplashLength = 0;
+    float m_fSplashRatio = 0;   // of the damage
+    int m_nSacrificeMode = -1;  // 1 leaves the source one hit point
+    float m_fLifePercent = 0;   // share of the target's maximum hit points
+
+    // Buffs
+    std::vector<TargetSelectData> m_vecBuffTargetSelect;  // per buff; camp relation 4: as m_stTargetSelect
+    std::vector<int> m_vecBuffHitType;                    // per buff: 1 by level, 2 by chance
+    bool m_bClearInBuff = false;
+    bool m_bClearDebuff = false;
+
+    int m_nDrinkEffectId = -1;
+
+    // Bounces from one to the next
+    int m_nEjectionMode = -1;     // 1 flash, 2 line, 3 an effect that flies
+    std::string m_szEjectionRes;  // picture, or the effect's id
+    int m_nBounceRange = -1;
+    int m_nEjectionSpeed = -1;
+    float m_fBounceInterval = 0;  // seconds
+
+    // Called fighters; the lists per fighter
+    int m_nCallMode = -1;               // 1 monsters, 2 copies of the player's heroes
+    std::vector<int> m_vecCallPosMode;  // 1 from the source, 2 on the map, 3 at the first target
+    std::vector<engine::Vec2> m_vecCallOffset;
+    int m_nCallY = -1;               // for all, unless -1
+    std::vector<int> m_vecCallCamp;  // 1 the source's side, else the other one
+    float m_fCallLifeScale = 0;      // of a copy's hit points
+    int m_nCallFace = -1;            // 1 left, 2 right
+    int m_nCallStoryId = -1;         // told when a boss comes
+    float m_fCallStoryDelay = 0;
+
+    // Interrupting others
+    bool m_bCanBreak = false;
+    int m_nBreakMode = -1;      // 1 by level, 2 by chance
+    bool m_bBreakable = false;  // others can interrupt this one
+
+    std::array<std::vector<float>, UpPropCount> m_vecUpProp;
+};
+
+class SkillDataManager : public TDataManager<SkillItemData>, public vestra_win::Singleton<SkillDataManager> {
+public:
+    using TDataManager<SkillItemData>::TDataManager;
+    using vestra_win::Singleton<SkillDataManager>::m_pMySelf;
+
+    // Null for passive skills and combos as well.
+    const SkillItemData* GetSkillById(int id) const { return GetDataByID(id); }
+    unsigned int GetSkillNumber() const { return GetDataNumber(); }
+
+    // Whether a hero of this advancement level can use the skill in a slot (0 to 3). The player's main hero
+    // always can.
+    static bool IsSkillOpen(int advanceLevel, int slot, int64_t heroId);
+
+    // What a skill can do at a level; `kind` is an UpProp. 0 and nothing where the table has no such value.
+    float GetSkillLevelUpProp(int skillId, int level, int kind, int index) const;
+    std::vector<float> GetSkillLevelUpPropVec(int skillId, int level, int kind) const;
+
+    // Describes a skill at a level. Mode 0 in the words for the present level; any other in those for the
+    // next one, and 1 also with its values. False for a skill without a description, which leaves the text
+    // empty, and for one with a placeholder that doesn't end.
+    bool GetActualDes(int skillId, int level, std::string& description, int mode) const;
+};
+
+// How a skill grows up to a level. The rows of a skill follow each other by their levels.
+struct SkillLevelUpData : IData {
+    static const Table& table();
+    // What every level adds. Buffs and called monsters are replaced instead.
+    const std::vector<float>& GetSkillUpPropVec(int kind) const;
+
+    int m_nId = -1;
+    int m_nSkillId = -1;
+    int m_nMaxLevel = -1;
+    std::string m_strDescription;      // for the present level; placeholders as ParserSkillDes knows them
+    std::string m_strNextDescription;  // for the next one
+    std::array<std::vector<float>, SkillItemData::UpPropCount> m_vecUpProp;
+};
+
+class SkillLevelUpDataManager : public RowGroups<SkillLevelUpData, &SkillLevelUpData::m_nSkillId>,
+                                public vestra_win::Singleton<SkillLevelUpDataManager> {
+public:
+    using RowGroups::RowGroups;
+
+    // Empty for a skill that doesn't grow.
+    const Group& GetSkillLevelUpById(int skillId) const { return GetGroup(skillId); }
+    unsigned int GetSkillNumber() const { return GetGroupNumber(); }
+};
