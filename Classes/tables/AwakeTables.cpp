@@ -12,7 +12,7 @@ TABLE(HeroAwakeStarLevelUpData, "hero_awake_star_level_up") {
     static const char* const titles[] = {"growUpHp", "growUpAttack", "growUpMagicAttack", "growUpDefend",
                                          "growUpMagicDefend"};
     for (int i = 0; i < 5; i++)
-        table.add(Column(titles[i], &row, row.m_arrGrowUp[i]));
+        COLUMN_AS(titles[i], m_arrGrowUp[i]);
 }
 
 float HeroAwakeStarLevelUpData::GetGrowUpProp(int growth) const {

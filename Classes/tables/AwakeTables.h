@@ -17,9 +17,8 @@ struct HeroAwakeStarLevelUpData : IData {
     float m_arrGrowUp[5] = {};
 };
 
-class HeroAwakeStarLevelUpDataManager
-    : public RowGroups<HeroAwakeStarLevelUpData, &HeroAwakeStarLevelUpData::m_nAwakeLevel>,
-      public vestra_win::Singleton<HeroAwakeStarLevelUpDataManager> {
+class HeroAwakeStarLevelUpDataManager : public RowGroups<HeroAwakeStarLevelUpData>,
+                                        public vestra_win::Singleton<HeroAwakeStarLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
     const HeroAwakeStarLevelUpData* GetDataByAwakeAndStar(int awakeLevel, int star) const {
@@ -37,7 +36,7 @@ struct HeroAwakeLevelData : IData {
     int m_nMaxLevel = 0;
 };
 
-class HeroAwakeLevelDataManager : public RowGroups<HeroAwakeLevelData, &HeroAwakeLevelData::m_nAwakeLevel>,
+class HeroAwakeLevelDataManager : public RowGroups<HeroAwakeLevelData>,
                                   public vestra_win::Singleton<HeroAwakeLevelDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -61,7 +60,7 @@ struct HeroAwakePropData : IData {
 
 // The steps, and beside them how far the player has come. Replies of the server write that; it outlasts a
 // reload of the table.
-class HeroAwakePropDataManager : public RowGroups<HeroAwakePropData, &HeroAwakePropData::m_nAwakeLevel>,
+class HeroAwakePropDataManager : public RowGroups<HeroAwakePropData>,
                                  public vestra_win::Singleton<HeroAwakePropDataManager> {
 public:
     HeroAwakePropDataManager(bool loadFromDB, bool encrypted);

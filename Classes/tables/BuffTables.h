@@ -84,7 +84,7 @@ struct BufferLevelUpFinalData {
     const BufferData* m_pBufferData = nullptr;  // null when there is no such buff; all values are 0 then
 };
 
-class BufferLevelUpDataManager : public RowGroups<BufferLevelUpData, &BufferLevelUpData::m_nBufferId>,
+class BufferLevelUpDataManager : public RowGroups<BufferLevelUpData>,
                                  public vestra_win::Singleton<BufferLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -94,10 +94,8 @@ public:
     unsigned int GetSkillNumber() const { return GetGroupNumber(); }
 
     // All rows in the order of the file; null behind the last one.
-    unsigned int getDataNum() const { return unsigned(m_rows.size()); }
-    const BufferLevelUpData* getDataByIdx(unsigned int index) const {
-        return index < m_rows.size() ? &m_rows[index] : nullptr;
-    }
+    unsigned int getDataNum() const { return GetRowNumber(); }
+    const BufferLevelUpData* getDataByIdx(unsigned int index) const { return RowAt(index); }
 
     BufferLevelUpFinalData getLevelUpFinalData(int bufferId, int level) const;
     // One of its values: kind 0 fixed, 1 ratio, 2 per second, each at an index, 3 shield, 4 what comes back

@@ -111,7 +111,10 @@ Column& Column::key() {
 Table::Table(const char* name, std::shared_ptr<void> (*newRow)(), void (*addColumns)(Table& table))
     : m_name(name), m_newRow(newRow) {
     addColumns(*this);
-    m_hasIds = m_columns[0].m_title == "id";
+    auto key =
+        std::find_if(m_columns.begin(), m_columns.end(), [](const Column& column) { return column.m_key; });
+    if (key == m_columns.end() && m_columns[0].m_title == "id") key = m_columns.begin();
+    if (key != m_columns.end() && key->m_type == Column::Type::Int) m_idColumn = int(key - m_columns.begin());
     for (const Column& column : m_columns)
         for (Column& other : m_columns)
             if (column.m_switch && other.m_title == column.m_switch) other.m_isSwitch = true;
@@ -281,7 +284,10 @@ std::string Table::walk(const char* line, size_t length, Take take) const {
 }
 
 std::string Table::check(const char* line, size_t length, int& id) const {
-    if (m_hasIds) number(std::string_view(line, length), id);
+    std::string_view text(line, length), skipped;
+    for (int i = 0; i < m_idColumn; i++)
+        nextPiece(text, '\t', skipped);
+    if (m_idColumn >= 0) number(text, id);
     return walk(line, length,
                 [](const Column& column, std::string_view text) { return column.accepts(text); });
 }

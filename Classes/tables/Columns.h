@@ -156,8 +156,9 @@ public:
     std::string header() const;
 
     // Both take a line without its line end and answer in words what is wrong with it, nothing when all is
-    // well. What check lets pass, read can read; it costs little more than finding the tabs.
-    std::string check(const char* line, size_t length, int& id) const;   // `id` stays where rows have none
+    // well. What check lets pass, read can read; it costs little more than finding the tabs. `id` becomes the
+    // row's id or the first number of its key; it stays where there is neither.
+    std::string check(const char* line, size_t length, int& id) const;
     std::string read(const char* line, size_t length, void* row) const;  // into a fresh record of this table
 
 private:
@@ -169,7 +170,7 @@ private:
     const char* m_name;
     std::shared_ptr<void> (*m_newRow)();
     std::vector<Column> m_columns;
-    bool m_hasIds = false;
+    int m_idColumn = -1;
 };
 
 template <class Row, bool (*function)(Row& row, std::string_view text, int argument)>

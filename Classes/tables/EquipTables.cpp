@@ -32,9 +32,8 @@ TABLE(EquipData, "equipment") {
 TABLE(EquipLevelUpConsume, "equipment_level_up_consume") {
     COLUMN(m_nLevel).key();
     COLUMN(m_nType).key();
-    static const char* const titles[] = {"gold1", "gold2", "gold3", "gold4", "gold5", "gold6", "gold7"};
     for (int i = 0; i < 7; i++)
-        table.add(Column(titles[i], &row, row.m_arrGold[i]));
+        COLUMN_AS("gold" + std::to_string(i + 1), m_arrGold[i]);
 }
 
 int EquipLevelUpConsumeDataManager::GetCostByLTQ(int level, int type, int quality) const {
@@ -95,18 +94,18 @@ TABLE(EquipRefiningData, "equipment_refine_level_up") {
 }
 
 const EquipRefiningData* EquipRefiningDataManager::GetDataById(int level, int type, int quality) const {
-    for (const EquipRefiningData* row : GetGroup(level))
-        if (row->m_nType == type && row->m_nQuality == quality) return row;
+    for (const EquipRefiningData& row : m_rows)
+        if (row.m_nLevel == level && row.m_nType == type && row.m_nQuality == quality) return &row;
     return nullptr;
 }
 
 void EquipRefiningDataManager::Destroy() {
     m_setId.clear();
     m_nMaxLevel = 0;
-    RowGroups::Destroy();
+    TableRows::Destroy();
 }
 
 bool EquipRefiningDataManager::AddRow(EquipRefiningData& row) {
     m_nMaxLevel = std::max(m_nMaxLevel, row.m_nLevel);
-    return m_setId.insert(row.m_nId).second && RowGroups::AddRow(row);
+    return m_setId.insert(row.m_nId).second;
 }

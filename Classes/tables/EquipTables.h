@@ -34,7 +34,7 @@ struct EquipLevelUpConsume : IData {
     int m_arrGold[7] = {};  // by quality, from 1
 };
 
-class EquipLevelUpConsumeDataManager : public RowGroups<EquipLevelUpConsume, &EquipLevelUpConsume::m_nLevel>,
+class EquipLevelUpConsumeDataManager : public RowGroups<EquipLevelUpConsume>,
                                        public vestra_win::Singleton<EquipLevelUpConsumeDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -50,7 +50,7 @@ struct EquipLevelUp : IData {
     EquipProperties m_Properties;
 };
 
-class EquipLevelUpDataManager : public RowGroups<EquipLevelUp, &EquipLevelUp::m_nEquipId>,
+class EquipLevelUpDataManager : public RowGroups<EquipLevelUp>,
                                 public vestra_win::Singleton<EquipLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -69,7 +69,7 @@ struct EquipForgeLevelUp : IData {
     EquipProperties m_Properties;
 };
 
-class EquipForgeLevelUpDataManager : public RowGroups<EquipForgeLevelUp, &EquipForgeLevelUp::m_nEquipId>,
+class EquipForgeLevelUpDataManager : public RowGroups<EquipForgeLevelUp>,
                                      public vestra_win::Singleton<EquipForgeLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -95,10 +95,10 @@ struct EquipRefiningData : IData {
     EquipProperties m_Properties;
 };
 
-class EquipRefiningDataManager : public RowGroups<EquipRefiningData, &EquipRefiningData::m_nLevel>,
+class EquipRefiningDataManager : public TableRows<EquipRefiningData>,
                                  public vestra_win::Singleton<EquipRefiningDataManager> {
 public:
-    using RowGroups::RowGroups;
+    using TableRows::TableRows;
     const EquipRefiningData* GetDataById(int level, int type, int quality) const;
     int GetMaxRefiningLevel() const { return m_nMaxLevel; }
     void Destroy() override;

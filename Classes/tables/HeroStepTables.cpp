@@ -3,11 +3,11 @@
 template <class Row>
 static void addGrowUp(Table& table, const Row& row) {
     // Defence stands before magic attack.
-    table.add(Column("growUpHp", &row, row.m_arrGrowUp[0]));
-    table.add(Column("growUpAttack", &row, row.m_arrGrowUp[1]));
-    table.add(Column("growUpDefend", &row, row.m_arrGrowUp[3]));
-    table.add(Column("growUpMagicAttack", &row, row.m_arrGrowUp[2]));
-    table.add(Column("growUpMagicDefend", &row, row.m_arrGrowUp[4]));
+    COLUMN_AS("growUpHp", m_arrGrowUp[0]);
+    COLUMN_AS("growUpAttack", m_arrGrowUp[1]);
+    COLUMN_AS("growUpDefend", m_arrGrowUp[3]);
+    COLUMN_AS("growUpMagicAttack", m_arrGrowUp[2]);
+    COLUMN_AS("growUpMagicDefend", m_arrGrowUp[4]);
 }
 
 TABLE(HeroAdvLevelUpData, "hero_adv_level_up") {

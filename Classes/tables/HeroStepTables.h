@@ -19,7 +19,7 @@ struct HeroAdvLevelUpData : IData {
     std::vector<int> m_vecSkillId;  // open from now on; -1 none
 };
 
-class HeroAdvLevelUpDataManager : public RowGroups<HeroAdvLevelUpData, &HeroAdvLevelUpData::m_nHeroId>,
+class HeroAdvLevelUpDataManager : public RowGroups<HeroAdvLevelUpData>,
                                   public vestra_win::Singleton<HeroAdvLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -43,7 +43,7 @@ struct HeroStarLevelUpData : IData {
     std::vector<int> m_vecSkillId;  // talents, open from now on; -1 none
 };
 
-class HeroStarLevelUpDataManager : public RowGroups<HeroStarLevelUpData, &HeroStarLevelUpData::m_nHeroId>,
+class HeroStarLevelUpDataManager : public RowGroups<HeroStarLevelUpData>,
                                    public vestra_win::Singleton<HeroStarLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -64,7 +64,7 @@ struct HeroSparLevelUpData : IData {
     int m_nEnergy = -1;              // spar energy that is in it
 };
 
-class HeroSparLevelUpDataManager : public RowGroups<HeroSparLevelUpData, &HeroSparLevelUpData::m_nSparId>,
+class HeroSparLevelUpDataManager : public RowGroups<HeroSparLevelUpData>,
                                    public vestra_win::Singleton<HeroSparLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;

@@ -54,9 +54,10 @@ TABLE(MonsterItemData, "monster") {
     COLUMN(m_fAttr12);
     COLUMN(m_nMoveSpeed);
     COLUMN(m_nRoleSkillId).link("skill");
-    static const char* const slots[] = {"skillId1", "skillId2", "skillId3", "skillId4"};
-    for (int i = 0; i < 4; i++)
-        COLUMN_READ(slots[i], readSkill, i).link("skill,skill_passivity");
+    for (int slot = 0; slot < 4; slot++)
+        COLUMN_READ("skillId" + std::to_string(slot + 1), readSkill, slot)
+            .numeric()
+            .link("skill,skill_passivity");
     COLUMN(m_vecOpeningOrder).closed();
     COLUMN(m_vecLoopOrder).closed();
     SKIPPED("unused2");

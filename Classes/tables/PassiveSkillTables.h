@@ -12,7 +12,7 @@ struct SkillComboData : IData {
     std::string m_strFinishAni;  // what the caster does when no phase follows
 };
 
-class SkillComboDataManager : public RowGroups<SkillComboData, &SkillComboData::m_nComboId>,
+class SkillComboDataManager : public RowGroups<SkillComboData>,
                               public vestra_win::Singleton<SkillComboDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -63,9 +63,8 @@ struct PassiveSkillLevelUpFinalData {
     int m_nRange = 0;  // joins PassiveSkillData::m_nRange
 };
 
-class PassiveSkillLevelUpDataManager
-    : public RowGroups<PassiveSkillLevelUpData, &PassiveSkillLevelUpData::m_nSkillId>,
-      public vestra_win::Singleton<PassiveSkillLevelUpDataManager> {
+class PassiveSkillLevelUpDataManager : public RowGroups<PassiveSkillLevelUpData>,
+                                       public vestra_win::Singleton<PassiveSkillLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;
 

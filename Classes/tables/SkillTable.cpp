@@ -131,9 +131,9 @@ TABLE(SkillItemData, "skill") {
     COLUMN(m_nDamageType);
     COLUMN(m_vecEffectId).closed();
     SKIPPED("unused5");
-    table.add(Column("effectCamp", &row, row.m_stTargetSelect.m_nCampRelation));
-    table.add(Column("effectTarget", &row, row.m_stTargetSelect.m_nTargetKind));
-    table.add(Column("effectShape", &row, row.m_stTargetSelect.m_nRangeShape));
+    COLUMN_AS("effectCamp", m_stTargetSelect.m_nCampRelation);
+    COLUMN_AS("effectTarget", m_stTargetSelect.m_nTargetKind);
+    COLUMN_AS("effectShape", m_stTargetSelect.m_nRangeShape);
     COLUMN_READ("effectRange", readTargetRange, 0).closed();
     addUpProp(table, row, SkillItemData::LostLifeBonus);
     COLUMN(m_vecCritTargetBuffs).closed().link("buff");

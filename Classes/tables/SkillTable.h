@@ -232,7 +232,7 @@ struct SkillLevelUpData : IData {
     std::array<std::vector<float>, SkillItemData::UpPropCount> m_vecUpProp;
 };
 
-class SkillLevelUpDataManager : public RowGroups<SkillLevelUpData, &SkillLevelUpData::m_nSkillId>,
+class SkillLevelUpDataManager : public RowGroups<SkillLevelUpData>,
                                 public vestra_win::Singleton<SkillLevelUpDataManager> {
 public:
     using RowGroups::RowGroups;

@@ -64,13 +64,11 @@ static bool readWave(TowerDefenceMonsterData& row, std::string_view text, int va
 
 TABLE(TowerDefenceMonsterData, "towerdefence_monster") {
     COLUMN(m_nId);
-    static const char* const titles[3][3] = {{"monsterId1", "position1", "text1"},
-                                             {"monsterId2", "position2", "text2"},
-                                             {"monsterId3", "position3", "text3"}};
-    for (int i = 0; i < 3; i++) {
-        COLUMN_READ(titles[i][0], readWave<Ids>, i).closed().link("monster").optional();
-        COLUMN_READ(titles[i][1], readWave<Positions>, i).closed().optional();
-        COLUMN_READ(titles[i][2], readWave<Text>, i).optional();
+    for (int variant = 0; variant < 3; variant++) {
+        std::string number = std::to_string(variant + 1);
+        COLUMN_READ("monsterId" + number, readWave<Ids>, variant).closed().link("monster").optional();
+        COLUMN_READ("position" + number, readWave<Positions>, variant).closed().optional();
+        COLUMN_READ("text" + number, readWave<Text>, variant).optional();
     }
 }
 
@@ -88,15 +86,11 @@ const TowerDefenceCallBuildingData::CallBuildingData* TowerDefenceCallBuildingDa
 
 TABLE(TowerDefenceCallBuildingData, "towerdefence_callbuilding") {
     COLUMN(m_nId);
-    static const char* const titles[][3] = {{"mainMonsterId", "mainPoint", "mainDiamond"},
-                                            {"monsterId1", "point1", "diamond1"},
-                                            {"monsterId2", "point2", "diamond2"},
-                                            {"monsterId3", "point3", "diamond3"},
-                                            {"monsterId4", "point4", "diamond4"}};
-    for (size_t i = 0; i < std::size(titles); i++) {
-        table.add(Column(titles[i][0], &row, row.m_arrBuilding[i].m_nMonsterId)).link("monster");
-        table.add(Column(titles[i][1], &row, row.m_arrBuilding[i].m_nPoint));
-        table.add(Column(titles[i][2], &row, row.m_arrBuilding[i].m_nDiamond));
+    for (size_t i = 0; i < std::size(kBuildings); i++) {
+        std::string number = i == 0 ? "Main" : std::to_string(i);
+        COLUMN_AS("monsterId" + number, m_arrBuilding[i].m_nMonsterId).link("monster");
+        COLUMN_AS("point" + number, m_arrBuilding[i].m_nPoint);
+        COLUMN_AS("diamond" + number, m_arrBuilding[i].m_nDiamond);
     }
 }
 

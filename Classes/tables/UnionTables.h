@@ -20,7 +20,7 @@ struct HeroUnionGroupData : IData {
     std::string m_strDescription;
 };
 
-class HeroUnionGroupDataManager : public RowGroups<HeroUnionGroupData, &HeroUnionGroupData::m_nGroupId>,
+class HeroUnionGroupDataManager : public RowGroups<HeroUnionGroupData>,
                                   public vestra_win::Singleton<HeroUnionGroupDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -35,7 +35,7 @@ struct tHeroUnionData {
 
 // Some questions have a flag `shown`: they then count the heroes that the player has been shown, in place of
 // those that he has, and stars don't matter. That is for the show in which a new hero arrives.
-class HeroUnionDataManager : public RowGroups<HeroUnionData, &HeroUnionData::m_nHeroId>,
+class HeroUnionDataManager : public RowGroups<HeroUnionData>,
                              public vestra_win::Singleton<HeroUnionDataManager> {
 public:
     using RowGroups::RowGroups;
@@ -65,9 +65,8 @@ struct HeroEquipUnionGroupData : IData {
     std::string m_strDescription;
 };
 
-class HeroEquipUnionGroupDataManager
-    : public RowGroups<HeroEquipUnionGroupData, &HeroEquipUnionGroupData::m_nGroupId>,
-      public vestra_win::Singleton<HeroEquipUnionGroupDataManager> {
+class HeroEquipUnionGroupDataManager : public RowGroups<HeroEquipUnionGroupData>,
+                                       public vestra_win::Singleton<HeroEquipUnionGroupDataManager> {
 public:
     using RowGroups::RowGroups;
     const Group* GetItemById(int groupId) const { return FindGroup(groupId); }  // null when there is none
@@ -80,7 +79,7 @@ struct tHeroEquipUnionData {
     std::string m_strDescription;
 };
 
-class HeroEquipUnionDataManager : public RowGroups<HeroEquipUnionData, &HeroEquipUnionData::m_nHeroId>,
+class HeroEquipUnionDataManager : public RowGroups<HeroEquipUnionData>,
                                   public vestra_win::Singleton<HeroEquipUnionDataManager> {
 public:
     using RowGroups::RowGroups;
