@@ -2,6 +2,7 @@
 // tabs; and finding rows by id.
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <filesystem>
 #include <random>
@@ -22,17 +23,26 @@ struct Sample {
     const Table& table;
     const char* row;  // behind the id
     std::unique_ptr<IDataManager> manager;
+    void (*askForAllRows)(IDataManager& manager);
 };
 
 template <class T>
 Sample sample(const char* row) {
-    return {T::table(), row, std::make_unique<TDataManager<T>>(false, false)};
+    return {T::table(), row, std::make_unique<TDataManager<T>>(false, false), [](IDataManager& manager) {
+                unsigned int i = 0;
+                while (static_cast<TDataManager<T>&>(manager).GetDataByPos(i))
+                    i++;
+            }};
 }
 
 // Ten tables of 20,000 rows each, long and short ones, written once.
 std::vector<Sample>& samples() {
     static std::vector<Sample> samples;
     if (!samples.empty()) return samples;
+    // Files in memory that the process already has: fresh pages for each of them would cost more than all
+    // else.
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     samples.push_back(sample<HeroLevelUp>("\t12500\t8400"));
     samples.push_back(sample<SkillLevelUpExpend>("\t1200\t1500\t2400\t3600"));
     samples.push_back(sample<EffectData>("\t3\t0\tfire/explosion_large.json\t1.25\t1\texplosion"));
@@ -102,6 +112,19 @@ void tables(benchmark::State& state) {
             if (!sample.manager->Reload()) state.SkipWithError(sample.manager->GetErrors()[0].c_str());
 }
 BENCHMARK(tables)->Unit(benchmark::kMillisecond);
+
+// The game asks for few of its rows; this is what all would cost.
+void tablesAndAllRows(benchmark::State& state) {
+    for (auto _ : state) {
+        for (Sample& sample : samples()) {
+            sample.manager->Reload();
+            sample.askForAllRows(*sample.manager);
+        }
+    }
+    for (Sample& sample : samples())
+        sample.manager->Destroy();
+}
+BENCHMARK(tablesAndAllRows)->Unit(benchmark::kMillisecond);
 
 // 20,000 rows, asked for in no order.
 void find(benchmark::State& state, int gap) {
