@@ -6,6 +6,8 @@
 
 #include "PBForward.h"
 
+struct HeroItemData;
+
 // What the tables ask about the player's own heroes, and tell them. Whoever keeps the heroes, on a floor
 // above, implements it. Heroes go by the ids of their rows in the hero table; a player has at most one of
 // each.
@@ -24,6 +26,11 @@ public:
 
     // The heroes that the player has been shown. While a reward is unwrapped these are fewer than he has.
     virtual std::set<int> GetHeroBagCache() const = 0;
+    // From now on these are all he has.
+    virtual void SaveCurrentHeroBagCache() {}
+
+    // A row of the hero table, or null.
+    virtual const HeroItemData* GetDataById(int heroId) const { return nullptr; }
 
     virtual void UpdateHeroProps(
         const google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>& changes) = 0;
