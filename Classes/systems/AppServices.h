@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "PBForward.h"
+
+// What the floors below ask of the application, apart from switching its procedures (Procedures.h) and what
+// the phone's side does (Platform.h). QuillonApp implements it.
+class AppServices {
+public:
+    virtual ~AppServices() = default;
+
+    // The application. While there is none, as in the tests of lower floors, one that only writes to the log
+    // what was asked of it.
+    static AppServices& get();
+    static void set(AppServices* application);  // null takes it back
+
+    // The way into the game. Each step is asked for by the handler of the reply before it, or by a button.
+    virtual void onLoginServerSuccess(const std::string& accountName, const std::string& platformAccountId,
+                                      const std::string& accessToken);
+    virtual void ConnectToGameServer();  // asks the chosen server to let the player in
+    virtual void AutoLogin();            // the session has ended: a new one, without the player's help
+    virtual void onEnterGameSuccess();   // once the player's data is there
+
+    // Gathers the pictures of the coming battle, shows the loading screen meanwhile and goes on to the
+    // battle: 0 for the chosen stage of the story, 2 for the scripted demo fight.
+    virtual void loadingExplore(int subType);
+    // The server's own pictures for the loading screen, each with its time.
+    virtual void addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>& pictures);
+
+    virtual void ForceFreeMemory();  // drops sprite frames and pictures that nobody shows
+
+    std::string m_strDeviceModel = "iPhone6,1";  // "Android1,1" as soon as the engine system has started
+    int m_nSpareAppId = 0;                       // goes with requests for the recharge list
+    bool m_bFightDisplayAfterLogin = false;
+};

@@ -1,0 +1,86 @@
+#include "systems/LinkToSystem.h"
+
+#include "systems/EventSystem.h"
+#include "systems/LoggerSystem.h"
+
+bool LinkToSystem::Init() {
+    LoggerSystem::LogInfo("Init LinkToSystem Success\n");
+    return true;
+}
+
+void LinkToSystem::Tick() {
+    for (int slot = 0; slot < int(m_slots.size()); ++slot) {
+        Slot& waiting = m_slots[slot];
+        // The player may have been sent elsewhere meanwhile, to the login for example: then that holds.
+        if (waiting.procedure != GetActiveProcedure()) waiting.isReshowPending = false;
+        if (waiting.isReshowPending) reshowSaveWindows(slot);
+    }
+}
+
+void LinkToSystem::Destroy() {
+    LoggerSystem::LogInfo("Destroy LinkToSystem Success\n");
+}
+
+void LinkToSystem::saveLinkProcedure(int slot, Procedure procedure) {
+    if (isSlot(slot)) m_slots[slot].procedure = procedure;
+}
+
+void LinkToSystem::saveWindow(int slot, const std::string& windowName, int eventId) {
+    if (isSlot(slot)) m_slots[slot].windows.emplace(windowName, eventId);
+}
+
+void LinkToSystem::setLinkState(int slot, bool isActive) {
+    if (isSlot(slot)) m_slots[slot].isActive = isActive;
+}
+
+bool LinkToSystem::isLinkState(int slot) const {
+    if (slot == -1)
+        return std::any_of(m_slots.begin(), m_slots.end(), [](const Slot& any) { return any.isActive; });
+    return isSlot(slot) && m_slots[slot].isActive;
+}
+
+void LinkToSystem::closeStartingWindow(const std::array<int, 4>& order) const {
+    static const std::array<int, 4> closingEvents = {EventId::kCloseLinkWindow, EventId::kCloseDayMissions,
+                                                     EventId::kCloseMarketActivity, EventId::kCloseItemBag};
+    for (int slot : order) {
+        if (!isLinkState(slot)) continue;
+        EventSystem::m_pMySelf->PushEvent(closingEvents[slot]);
+        return;
+    }
+}
+
+void LinkToSystem::reshowSaveWindows(int slot) {
+    if (!isSlot(slot)) return;
+    Procedure procedure = m_slots[slot].procedure;
+    m_slots[slot].isReshowPending = procedure != Procedure::None && procedure != GetRunningProcedure();
+    if (m_slots[slot].isReshowPending) {
+        SetActiveProcedure(procedure);
+        return;
+    }
+    const std::map<std::string, int> windows = m_slots[slot].windows;
+    cleanSaveWindows(slot);  // before the windows open: one of them may start a jump of its own
+    for (const auto& [name, event] : windows)
+        if (!m_isLoaded || !m_isLoaded(name)) EventSystem::m_pMySelf->PushEvent(event);
+}
+
+void LinkToSystem::cleanSaveWindows(int slot) {
+    if (!isSlot(slot)) return;
+    m_slots[slot].isActive = false;
+    m_slots[slot].windows.clear();
+}
+
+void LinkToSystem::resetAllData() {
+    m_slots = {};
+}
+
+void LinkToSystem::setLinkItemData(int kind, int id, int count) {
+    m_itemKind = kind == 5 ? 6 : kind;
+    m_itemId = id;
+    m_itemCount = count;
+}
+
+void LinkToSystem::getLinkItemData(int& kind, int& id, int& count) const {
+    kind = m_itemKind;
+    id = m_itemId;
+    count = m_itemCount;
+}

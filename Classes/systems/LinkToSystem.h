@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "base/Singleton.h"
+#include "systems/Procedures.h"
+
+// Leads the player back: many windows let him jump to another function of the game, and when he leaves that,
+// the windows that were open before open again. Each kind of starting point has a slot of its own, so that
+// jumps do not forget each other.
+class LinkToSystem : public vestra_win::Singleton<LinkToSystem> {
+public:
+    static constexpr int kLinkWindow = 0;  // and the fusion window
+    static constexpr int kDayMissions = 1;
+    static constexpr int kMarketActivity = 2;
+    static constexpr int kItemBag = 3;
+
+    bool Init();
+    void Tick();
+    void Destroy();
+
+    // Before the jump: where the player is, and which windows are open, each with the event that opens it.
+    void saveLinkProcedure(int slot, Procedure procedure);
+    void saveWindow(int slot, const std::string& windowName, int eventId);
+    void setLinkState(int slot, bool isActive);
+
+    // Whether a jump of this slot waits for its return; slot -1 asks for any.
+    bool isLinkState(int slot) const;
+    // The player has arrived: closes the window from which he jumped. Of several active slots the first one
+    // in this order counts.
+    void closeStartingWindow(const std::array<int, 4>& order = {kDayMissions, kMarketActivity, kLinkWindow,
+                                                                kItemBag}) const;
+
+    // The return. When it leads to another procedure, the windows open as soon as that one is there.
+    void reshowSaveWindows(int slot);
+    void cleanSaveWindows(int slot);
+    void resetAllData();  // another player
+
+    // What the link window is to list the sources of: 6 an item, 7 a piece of equipment.
+    void setLinkItemData(int kind, int id, int count);
+    void getLinkItemData(int& kind, int& id, int& count) const;
+
+    // The window manager tells with it which windows are open. Without it none counts as open.
+    void SetWindowProbe(std::function<bool(const std::string& windowName)> isLoaded) {
+        m_isLoaded = std::move(isLoaded);
+    }
+
+private:
+    struct Slot {
+        std::map<std::string, int> windows;  // the event that opens each
+        bool isActive = false;
+        bool isReshowPending = false;
+        Procedure procedure = Procedure::None;
+    };
+    bool isSlot(int slot) const { return slot >= 0 && slot < int(m_slots.size()); }
+
+    std::array<Slot, 4> m_slots;
+    int m_itemKind = 0;
+    int m_itemId = 0;
+    int m_itemCount = 0;
+    std::function<bool(const std::string&)> m_isLoaded;
+};

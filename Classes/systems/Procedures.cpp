@@ -1,0 +1,20 @@
+#include "systems/Procedures.h"
+
+static Procedure g_active = Procedure::None;
+static Procedure g_running = Procedure::None;
+
+void SetActiveProcedure(Procedure procedure) {
+    if (procedure != Procedure::None) g_active = procedure;
+}
+
+Procedure GetActiveProcedure() {
+    return g_active;
+}
+
+Procedure GetRunningProcedure() {
+    return g_running == Procedure::None ? g_active : g_running;
+}
+
+void SetRunningProcedure(Procedure procedure) {
+    g_running = procedure;
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/Singleton.h"
+#include "engine/Node.h"
+
+// A battle, or a map on which the player walks: what the floors below the battles know of it. BaseScene
+// derives from this.
+class IScene : public engine::Node {
+public:
+    enum eSceneType {
+        eSceneType_None = -1,
+        eSceneType_Fight = 0,  // the story
+        eSceneType_TowerDefence = 1,
+        eSceneType_TeamBoss = 2,
+        eSceneType_Arena = 3,  // every fight against another line-up
+        eSceneType_WorldBoss = 4,
+        eSceneType_WorldBossBattle = 5,
+        eSceneType_FightDisplay = 6,
+        eSceneType_CorpsDungeon = 7,
+    };
+    enum eSceneSubType {
+        eSceneSubType_None = -1,
+        eSceneSubType_JourneyCommon = 0,  // type Fight up to Wanted
+        eSceneSubType_JourneyElite = 1,
+        eSceneSubType_JourneyTrial = 2,
+        eSceneSubType_Awaken = 3,
+        eSceneSubType_Wanted = 4,
+        eSceneSubType_TowerDefence = 5,
+        eSceneSubType_TeamBoss = 6,
+        eSceneSubType_WorldBoss = 7,
+        eSceneSubType_WorldBossBattle = 8,
+        eSceneSubType_Arena = 9,  // type Arena, as the next two
+        eSceneSubType_MirrorSpace = 10,
+        eSceneSubType_SpaceRuins = 11,
+        eSceneSubType_FightDisplay = 12,
+        eSceneSubType_CloneBattle = 13,  // type Arena
+        eSceneSubType_CorpsDungeon = 14,
+        eSceneSubType_HeroLeague = 15,  // type Arena
+    };
+
+    eSceneType getSceneType() const { return m_eSceneType; }
+    eSceneSubType getSceneSubType() const { return m_eSceneSubType; }
+
+    virtual void Tick(float dt) = 0;  // every frame, in seconds
+    virtual void OnFinish() = 0;      // the battle is over, the scene stays
+    virtual void OnExit() = 0;        // the player leaves the scene
+    virtual void Destroy() = 0;       // the last call: gives back what the scene holds
+
+    // The server has judged the battle.
+    virtual void ShowWin() {}
+    virtual void ShowFailed() {}
+
+protected:
+    eSceneType m_eSceneType = eSceneType_None;
+    eSceneSubType m_eSceneSubType = eSceneSubType_None;
+};
+
+// The player's line-ups, as the state managers keep them. Heroes are named by their own 64-bit ids.
+class ILineUps {
+public:
+    virtual ~ILineUps() = default;
+    virtual std::vector<long long> GetFormationList(int formation) = 0;
+    virtual long long GetMainHeroID() = 0;
+    virtual std::vector<long long> GetCloneBattleFormationList() = 0;
+    virtual std::vector<long long> GetSpaceRuinsFormationList() = 0;
+    virtual int GetHeroLeagueFormation() = 0;  // which of the numbered ones fights
+};
+
+// Owns the one scene that is running. Procedures run it and end it; replies and windows ask for it.
+class SceneManager : public vestra_win::Singleton<SceneManager> {
+public:
+    using Creator = IScene* (*)(IScene::eSceneSubType);
+
+    bool Init();
+    void Tick();
+    void Destroy();
+
+    // The battles introduce their scenes, the state managers the line-ups (null takes them back).
+    void ProvideScene(IScene::eSceneType type, Creator create) { m_creators[type] = create; }
+    void SetLineUps(ILineUps* lineUps) { m_lineUps = lineUps; }
+
+    // Ends the running scene, then creates and answers the new one; null for eSceneType_None and when the
+    // scene cannot be made.
+    IScene* RunScene(IScene::eSceneType type, IScene::eSceneSubType subType);
+    IScene* GetCurrentScene() const { return m_CurrentScene; }  // null when none runs
+    void OnFinish();
+    void OnExit();  // the scene is gone afterwards
+
+    // Whose heroes fight in the running scene; -1 and an empty list when nobody's do.
+    int getCurrentSceneFormationType() const;
+    std::vector<long long> getCurrentSceneFormationList() const;
+    std::vector<long long> getCurrentSceneLastBattleFormationList() const;
+
+private:
+    void removeScene(IScene* scene);
+
+    std::map<IScene::eSceneType, Creator> m_creators;
+    ILineUps* m_lineUps = nullptr;
+    engine::Ref<engine::Node> m_root;
+    engine::Ref<IScene> m_CurrentScene;
+};
