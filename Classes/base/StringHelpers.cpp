@@ -2,6 +2,8 @@
 
 #include <climits>
 
+#include "base/Parser.h"
+
 namespace utility {
 
 int to_int(const std::string& text) {
@@ -38,7 +40,9 @@ std::string to_string(long long value) {
 std::string to_string(unsigned long long value) {
     return std::to_string(value);
 }
-std::string to_string(const char* value) { return value ? value : ""; }
+std::string to_string(const char* value) {
+    return value ? value : "";
+}
 std::string to_string(const std::string& value) {
     return value;
 }
@@ -114,4 +118,17 @@ std::vector<int> parser_string_int(const std::string& text, char separator) {
          parser_string_string(text.back() == separator ? text : text + separator, separator))
         numbers.push_back(StringToInt(piece));
     return numbers;
+}
+
+int VersionChecker(const std::string& a, const std::string& b) {
+    constexpr unsigned kNumbers = 10;
+    vestra_win::Parser first(a.data(), unsigned(a.size()), '.');
+    vestra_win::Parser second(b.data(), unsigned(b.size()), '.');
+    for (unsigned i = 0; i < kNumbers; ++i) {
+        int left = 0, right = 0;
+        first.parser_int_value(left, i);
+        second.parser_int_value(right, i);
+        if (left != right) return left > right ? 1 : -1;
+    }
+    return 0;
 }

@@ -39,3 +39,7 @@ std::vector<int> Get_map_id_from_string(const std::string& text);               
 // Unlike the above it keeps a last piece that is not empty: "1,2,3" and "1,2,3," give three numbers. An empty
 // piece in the middle gives 0.
 std::vector<int> parser_string_int(const std::string& text, char separator);
+
+// Compares versions such as "1.0.10" number by number: 1 when a is newer, -1 when b is, 0 when they are the
+// same. Missing numbers count as 0, those behind the tenth do not count.
+int VersionChecker(const std::string& a, const std::string& b);
