@@ -9,7 +9,7 @@ packages=(build-essential cmake ninja-build ccache mold pkg-config protobuf-comp
     libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libgles2-mesa-dev libegl1-mesa-dev
     libgl1-mesa-dri libcurl4-openssl-dev libssl-dev zlib1g-dev libminizip-dev libtinyxml2-dev rapidjson-dev
     libfmt-dev libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev fonts-dejavu-core
-    openjdk-17-jdk-headless)
+    fonts-quicksand fonts-dosis openjdk-17-jdk-headless)
 
 install_missing() {
     command -v dpkg-query >/dev/null || give_up "This needs Debian 12 or a system with its packages."

@@ -170,6 +170,9 @@ private:
         size_t next = 1;
         while (line.words[next].more)
             ++next;
+        bool hasTitle = std::any_of(line.words.begin() + long(next) + 1, line.words.end(),
+                                    [](const Word& word) { return word.quoted; });
+        if (isPopup && hasTitle) applyStyle(inner, "titled");
         for (++next; next < line.words.size(); ++next) {
             Word word = line.words[next];
             word.text = fillIn(word.text, number);

@@ -1,0 +1,48 @@
+# The complete resource package, build/*/package: what lies in sample/package as it stands, and everything that is
+# made from descriptions. Each step leaves a file in package-steps, so that a change redoes only what it touches.
+set(package ${CMAKE_BINARY_DIR}/package)
+set(steps ${CMAKE_BINARY_DIR}/package-steps)
+file(MAKE_DIRECTORY ${package} ${steps})
+
+# package_step(NAME COMMENT DEPENDS ... COMMANDS COMMAND ...)
+function(package_step name comment)
+    cmake_parse_arguments(ARG "" "" "DEPENDS;COMMANDS" ${ARGN})
+    add_custom_command(OUTPUT ${steps}/${name} ${ARG_COMMANDS}
+                       COMMAND ${CMAKE_COMMAND} -E touch ${steps}/${name}
+                       DEPENDS ${ARG_DEPENDS} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "${comment}" VERBATIM)
+endfunction()
+
+file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/package/*)
+package_step(files "Copying tables and settings" DEPENDS ${files}
+             COMMANDS COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_CURRENT_SOURCE_DIR}/package ${package})
+
+find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand)
+find_file(TITLE_FONT Dosis-ExtraBold.otf PATHS /usr/share/fonts/opentype/dosis)
+if(NOT ROUND_FONT OR NOT TITLE_FONT)
+    message(FATAL_ERROR "Fonts are missing: scripts/setup.sh names the packages fonts-quicksand and fonts-dosis")
+endif()
+package_step(font "Copying the font" DEPENDS ${ROUND_FONT}
+             COMMANDS COMMAND ${CMAKE_COMMAND} -E copy ${ROUND_FONT} ${package}/ql_resource/ui/font/GameRound.ttf)
+
+# Pictures: a step for each file of descriptions. Those in art/parts hold no pictures but what the others use.
+file(GLOB parts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/*.art)
+file(GLOB arts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/*.art)
+set(with --font title=${TITLE_FONT} --font plain=${ROUND_FONT})
+foreach(part ${parts})
+    list(APPEND with --with ${part})
+endforeach()
+set(pictures)
+foreach(art ${arts})
+    get_filename_component(name ${art} NAME)
+    package_step(${name} "Drawing ${name}" DEPENDS artist ${art} ${parts}
+                 COMMANDS COMMAND artist --out ${package} ${with} ${art})
+    list(APPEND pictures ${steps}/${name})
+endforeach()
+
+# Layouts take the sizes of pictures and letters from the package.
+file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
+set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
+package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/font
+             COMMANDS COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui ${layouts})
+
+add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/font ${pictures} ${steps}/layouts)
