@@ -32,6 +32,9 @@ FerrowManager::FerrowManager() {
 
 FerrowManager::~FerrowManager() {
     destroy();
+    for (auto& worker : m_workers)
+        worker->wait_thread_close();
+    m_workers.clear();
     curl_global_cleanup();
 }
 
@@ -41,7 +44,11 @@ int FerrowManager::DownLoadURLFile(int tag, const std::string& url) {
 
 int FerrowManager::DownLoadZipFile(const std::string& url, const std::string& md5) {
     // Two would write to the same file.
-    stop([](const Worker& worker) { return dynamic_cast<const ZipLoader*>(&worker) != nullptr; });
+    for (auto& worker : m_workers) {
+        if (!dynamic_cast<ZipLoader*>(worker.get())) continue;
+        worker->dismiss();
+        worker->wait_thread_close();
+    }
     return start(std::make_unique<ZipLoader>(*this, url, md5));
 }
 
@@ -55,30 +62,15 @@ int FerrowManager::start(std::unique_ptr<Worker> worker) {
     return 1;
 }
 
-void FerrowManager::stop(const std::function<bool(const Worker&)>& isMeant) {
-    for (auto& worker : m_workers) {
-        if (isMeant(*worker)) worker->post_close_message();
-    }
-    for (auto worker = m_workers.begin(); worker != m_workers.end();) {
-        if (!isMeant(**worker)) {
-            ++worker;
-            continue;
-        }
-        (*worker)->wait_thread_close();
-        auto isHis = [&](const Event& event) { return event.source == worker->get(); };
-        std::lock_guard<std::mutex> guard(m_mutex);
-        for (std::deque<Event>* events : {&m_arrived, &m_events})
-            events->erase(std::remove_if(events->begin(), events->end(), isHis), events->end());
-        worker = m_workers.erase(worker);
-    }
-}
-
 void FerrowManager::destroy() {
-    stop([](const Worker&) { return true; });
+    for (auto& worker : m_workers)
+        worker->dismiss();
 }
 
 void FerrowManager::ForgetHandler(const IFerrowCallbackHandler* handler) {
-    stop([=](const Worker& worker) { return worker.receiver() == handler; });
+    for (auto& worker : m_workers) {
+        if (worker->receiver() == handler) worker->dismiss();
+    }
     if (m_handler == handler) m_handler = nullptr;
 }
 
@@ -89,21 +81,20 @@ void FerrowManager::PushEvent(const Worker* source, std::function<void(IFerrowCa
 
 void FerrowManager::Tick() {
     // Who is done now has his last result among those taken next.
-    for (auto& worker : m_workers)
-        worker->m_isHeard = worker->isDone();
+    std::set<Worker*> done;
+    for (auto& worker : m_workers) {
+        if (worker->isDone()) done.insert(worker.get());
+    }
+    std::vector<Event> events;
     {
         std::lock_guard<std::mutex> guard(m_mutex);
-        for (Event& event : m_events)
-            m_arrived.push_back(std::move(event));
-        m_events.clear();
+        events.swap(m_events);
     }
-    // A handler may start and stop downloads, and so change every list here.
-    while (!m_arrived.empty()) {
-        Event event = std::move(m_arrived.front());
-        m_arrived.pop_front();
+    // A handler may start downloads, and dismiss those whose results come next.
+    for (Event& event : events) {
         if (event.source->receiver()) event.deliver(*event.source->receiver());
     }
-    stop([](const Worker& worker) { return worker.m_isHeard; });
+    m_workers.remove_if([&](const auto& worker) { return done.count(worker.get()) > 0; });
 }
 
 }  // namespace ferrow

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <list>
 #include <memory>
 #include <mutex>
+#include <vector>
 
 #include "download/IFerrowManager.h"
 
@@ -58,14 +58,12 @@ private:
     };
 
     int start(std::unique_ptr<Worker> worker);
-    void stop(const std::function<bool(const Worker&)>& isMeant);  // waits for them, at most about a second
 
     Settings m_settings;
     IFerrowCallbackHandler* m_handler = nullptr;
 
-    std::list<std::unique_ptr<Worker>> m_workers;
-    std::deque<Event> m_arrived;  // being handed out
-    std::deque<Event> m_events;   // guarded by m_mutex
+    std::list<std::unique_ptr<Worker>> m_workers;  // deleted by Tick when they are done
+    std::vector<Event> m_events;                   // guarded by m_mutex
     std::mutex m_mutex;
 };
 

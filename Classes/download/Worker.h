@@ -15,23 +15,26 @@ public:
     explicit Worker(FerrowManager& manager)
         : m_manager(manager), m_receiver(manager.GetCallbackHandler()), m_settings(manager.settings()) {}
 
+    // For the main thread. Null once nobody wants to hear of the task any more.
     IFerrowCallbackHandler* receiver() const { return m_receiver; }
+    void dismiss() {
+        m_receiver = nullptr;
+        post_close_message();
+    }
     bool isDone() const { return m_done; }
-    void post_close_message() override { m_stopped = true; }
 
+    void post_close_message() override { m_stopped = true; }
     void run() final {
         work();
         m_done = true;  // after the last result
     }
-
-    bool m_isHeard = false;  // for the manager: every result has been handed out
 
 protected:
     virtual void work() = 0;
 
     const Settings& settings() const { return m_settings; }
 
-    // Somebody waits for this thread to end: leave soon, whatever is still undone.
+    // Dismissed: leave soon, whatever is still undone.
     bool isStopped() const { return m_stopped; }
 
     // Calls the receiver's operation on the main thread.
@@ -46,7 +49,7 @@ protected:
 
 private:
     FerrowManager& m_manager;
-    IFerrowCallbackHandler* const m_receiver;
+    IFerrowCallbackHandler* m_receiver;
     const Settings m_settings;
     std::atomic<bool> m_stopped{false};
     std::atomic<bool> m_done{false};

@@ -149,9 +149,14 @@ TEST_F(Downloads, AUserWhoGoesTakesHisDownloadsWithHim) {
         manager->SetCallbackHandler(&gone);
         manager->DownLoadURLFile(0, server.url("/list"));
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(300));
     EXPECT_EQ(manager->GetCallbackHandler(), nullptr);
-    manager->Tick();
+    manager->SetCallbackHandler(&listener);
+    server.serve("news", "news");
+    manager->DownLoadURLFile(1, server.url("/news"));
+    EXPECT_THAT(hear(listener, 1), ElementsAre("got 1 news"));
+    ferrow::DestroyFerrowManager();  // waits, but not for the server
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
 }
 
 // What the user hears of an archive, up to its end.
@@ -210,6 +215,12 @@ TEST_F(Archives, WhatDoesNotFitTheKeptPartStartsAgain) {
     std::string damaged = archive;
     damaged[100] ^= 1;
     engine::Files::write(folder + "tempvemo.zip", damaged);
+    EXPECT_EQ(download("update.zip", md5(archive)), unpacked);
+}
+
+TEST_F(Archives, ASecondOneTakesThePlaceOfTheFirst) {
+    server.order("fault?kind=late&target=slow.zip&value=2000");
+    manager->DownLoadZipFile(server.url("/slow.zip"), md5("slow"));
     EXPECT_EQ(download("update.zip", md5(archive)), unpacked);
 }
 
