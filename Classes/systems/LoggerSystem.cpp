@@ -67,7 +67,13 @@ void LoggerSystem::Destroy() {
     m_file.reset();
 }
 
+bool LoggerSystem::isWanted(int level) {
+    std::lock_guard<std::mutex> guard(m_mutex);
+    return (m_file && level >= m_fileLevel) || (m_console && level >= m_consoleLevel);
+}
+
 void LoggerSystem::write(int level, const char* format, va_list arguments) {
+    if (m_pMySelf && !m_pMySelf->isWanted(level)) return;
     std::time_t now = std::time(nullptr);
     std::tm date{};
     localtime_r(&now, &date);

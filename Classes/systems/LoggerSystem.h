@@ -27,6 +27,7 @@ public:
 
 private:
     static void write(int level, const char* format, va_list arguments);
+    bool isWanted(int level);
     void deliver(int level, const char* line);
 
     std::mutex m_mutex;
