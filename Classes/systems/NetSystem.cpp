@@ -1,5 +1,7 @@
 #include "systems/NetSystem.h"
 
+#include <chrono>
+
 #include "PBGameMessage_1.pb.h"
 #include "base/Socket.h"
 #include "engine/Config.h"
@@ -254,9 +256,10 @@ void NetSystem::EndSession() {
 }
 
 void NetSystem::FinishLogout(float seconds) {
-    const uint64_t end = TimeSystem::GetCurrentMicroSecond() + uint64_t(seconds * 1000000);
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::duration<float>(seconds);
     takeReplies();
-    while (m_transfers->isUnderWay(kLogoutNotice) && TimeSystem::GetCurrentMicroSecond() < end) {
+    while (m_transfers->isUnderWay(kLogoutNotice) && Clock::now() < end) {
         m_transfers->waitForActivity(20);
         takeReplies();
     }

@@ -90,3 +90,10 @@ std::string Game::encode(unsigned opcode, const std::string& text) {
     google::protobuf::TextFormat::ParseFromString(text, message.get());
     return message->SerializeAsString();
 }
+
+std::string Game::describe(unsigned opcode, const std::string& body) {
+    const OpcodeInfo* info = findOpcode(opcode);
+    if (!info) return "";
+    std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
+    return parseMessage(body.data(), body.size(), *message) ? message->ShortDebugString() : "(damaged)";
+}

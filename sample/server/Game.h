@@ -23,8 +23,9 @@ public:
     Reply answer(unsigned opcode, const std::string& session, const std::string& sequence,
                  const std::string& body);
 
-    // The bytes of a message given as text, for pushes.
+    // Pushes as text: the bytes of a message, and the message in one line.
     static std::string encode(unsigned opcode, const std::string& text);
+    static std::string describe(unsigned opcode, const std::string& body);
 
 private:
     Player* findPlayer(unsigned opcode, const std::string& session, const std::string& body);

@@ -103,4 +103,3 @@ void PushServer::disconnectAll() {
     }
     m_connections.clear();
 }
-

@@ -201,7 +201,7 @@ int StandIn::run(int httpPort, int pushPort) {
     });
     std::thread([this] {
         m_push.run([this](unsigned opcode, const std::string& body) {
-            note("push " + std::to_string(opcode));
+            note("push " + std::to_string(opcode) + " " + Game::describe(opcode, body));
             // Chat comes back to everybody who is connected.
             if (opcode == 23201) m_push.send(PushServer::frame(23202, body));
         });

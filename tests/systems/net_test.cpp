@@ -124,10 +124,26 @@ protected:
         variables.SetVariable(SettingKey::kIsLogined, false);
         session.clear();
     }
+    void tick(int times) {
+        EXPECT_TRUE(until([times]() mutable { return --times < 0; }));
+    }
+    // What the server receives, as soon as it is that much.
+    std::vector<std::string> arrivals(size_t count) {
+        std::vector<std::string> arrived;
+        until([&] {
+            for (const std::string& line : server.log())
+                arrived.push_back(line);
+            return arrived.size() >= count;
+        });
+        return arrived;
+    }
+
     void connectPushes() {
         net.ConnectServerByURL("localhost", server.pushPort());
-        ASSERT_TRUE(until([&] { return variables.GetVariable(SettingKey::kTcpConnect); }));
+        ASSERT_THAT(arrivals(1), ElementsAre(pushLogin()));
     }
+    // The first thing that the server hears on each connection.
+    static std::string pushLogin() { return "push 21023 accountId: 7 sessionId: \"" + session + "\""; }
 
     StandIn server;
     VariableSystem variables;
@@ -147,6 +163,7 @@ TEST_F(Network, RequestsLeaveInOrderWithThePlayersData) {
     ASSERT_TRUE(untilHeard(4));  // an error and its consequence, twice: the server does not know this session
     std::vector<std::string> log = server.log();
     ASSERT_EQ(log.size(), 2u);
+    std::sort(log.rbegin(), log.rend());  // both are on their way at once
     int first = 0;
     ASSERT_EQ(std::sscanf(log[0].c_str(), "/ql_game_server/r 21007 sequence=%d", &first), 1);
     EXPECT_THAT(log[0], HasSubstr(" session=known-by-now role=-5"));
@@ -198,6 +215,15 @@ TEST_F(Network, WhateverGoesWrongIsToldAndCanBeSentAgain) {
     engine::Config::get().set("ServerTransferTime", "300");
 }
 
+TEST_F(Network, ASlowReplyHoldsUpNobodyElse) {
+    logIn("a");
+    server.order("fault?kind=late&target=21007&value=500");
+    net.SendHTTPPacket(21007, 21008, CS21007());
+    net.SendHTTPPacket(21003, 21004, CS21003());
+    ASSERT_TRUE(untilHeard(2));
+    EXPECT_THAT(heard, ElementsAre("21004", "21008"));
+}
+
 TEST_F(Network, NothingIsLostWhileThePhoneIsOffline) {
     logIn("a");
     const int httpPort = server.httpPort(), pushPort = server.pushPort();
@@ -238,19 +264,18 @@ TEST_F(Network, TwoPlayersAfterEachOtherOnOneDevice) {
     connectPushes();
     server.order("fault?kind=late&target=21007&value=300");
     net.SendHTTPPacket(21007, 21008, CS21007());
-    ASSERT_TRUE(until([&, ticks = 0]() mutable { return ++ticks > 100; }));
-    server.log();
+    arrivals(1);
     net.SendHTTPPacket(21003, 21004, CS21003());  // does not leave in time
     logOut();
-    ASSERT_TRUE(until([&, ticks = 0]() mutable { return ++ticks > 100; }));
-    EXPECT_THAT(server.log(),
+    EXPECT_THAT(arrivals(1),
                 ElementsAre(AllOf(HasSubstr("/ql_game_server/r 21027"), HasSubstr(first + " "))));
 
     logIn("second");
     EXPECT_NE(session, first);
     server.order("push?opcode=23202");
     net.SendHTTPPacket(21001, 21002, CS21001());
-    ASSERT_TRUE(until([&, ticks = 0]() mutable { return ++ticks > 500; }));
+    ASSERT_TRUE(untilHeard(1));
+    tick(300);
     EXPECT_THAT(heard, ElementsAre("21002"));  // no push, nor the first player's late reply
     EXPECT_THAT(server.log(), ElementsAre(HasSubstr("21001 sequence=")));
     net.ReConnectTcp();  // his server is forgotten as well
@@ -309,28 +334,20 @@ TEST_F(Network, AFrameThatCannotBeEndsTheConnection) {
 }
 
 TEST_F(Network, ALostPushChannelComesBack) {
+    session = "mine";
     net.SendTCPPacket(21025, CS21025());  // nowhere to connect to yet
     net.ConnectServerByIP("127.0.0.1", server.pushPort());
     net.SendTCPPacket(21025, CS21025());
-    connectPushes();
-    auto hasArrived = [&](std::vector<std::string> expected) {
-        std::vector<std::string> arrived;
-        return until([&] {
-                   for (std::string& line : server.log())
-                       arrived.push_back(line);
-                   return arrived.size() >= expected.size();
-               }) &&
-               arrived == expected;
-    };
-    EXPECT_TRUE(hasArrived({"push 21023", "push 21025"}));  // first of all, who this is
+    EXPECT_THAT(arrivals(2), ElementsAre(pushLogin(), "push 21025 "));
+    EXPECT_TRUE(variables.GetVariable(SettingKey::kTcpConnect));
 
     // Turned away soon after connecting: not again before somebody wants something.
     server.order("disconnect");
     ASSERT_TRUE(until([&] { return !variables.GetVariable(SettingKey::kTcpConnect); }));
-    ASSERT_TRUE(until([&, ticks = 0]() mutable { return ++ticks > 100; }));
+    tick(100);
     EXPECT_THAT(server.log(), IsEmpty());
     net.SendTCPPacket(21025, CS21025());
-    EXPECT_TRUE(hasArrived({"push 21023"}));
+    EXPECT_THAT(arrivals(1), ElementsAre(pushLogin()));
 
     // The end of a connection that has lasted: at once, and its last words are heard.
     std::this_thread::sleep_for(std::chrono::milliseconds(2100));
@@ -339,7 +356,7 @@ TEST_F(Network, ALostPushChannelComesBack) {
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     net.Tick();
     EXPECT_EQ(heard.size(), 30u);
-    EXPECT_TRUE(hasArrived({"push 21023"}));
+    EXPECT_THAT(arrivals(1), ElementsAre(pushLogin()));
 }
 
 TEST_F(Network, AFailedConnectionIsTriedFiveTimesAgain) {
@@ -353,7 +370,7 @@ TEST_F(Network, AFailedConnectionIsTriedFiveTimesAgain) {
     server.stop();
     net.ConnectServerByURL("localhost", port);
     EXPECT_TRUE(until([&] { return failures == 6; }));
-    EXPECT_TRUE(until([&, ticks = 0]() mutable { return ++ticks > 100; }));
+    tick(100);
     EXPECT_EQ(failures, 6);
     net.ConnectServerByIP("no address", port);
     EXPECT_TRUE(until([&] { return failures == 7; }));
