@@ -24,6 +24,8 @@ Widget* loadFromBytes(const std::string& bytes, const std::string& path);
 int play(const std::string& fileName, const std::string& animation, Action* end = nullptr);
 void stop(int handle);
 bool isPlaying(int handle);
+// Whether play() would find it.
+bool has(const std::string& fileName, const std::string& animation);
 
 // The compact form of a JSON layout; empty and one log line when it is damaged.
 std::string toBinary(const std::string& text, const std::string& path);

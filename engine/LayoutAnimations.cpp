@@ -112,6 +112,12 @@ public:
         return false;
     }
 
+    bool has(const std::string& fileName, const std::string& name) const {
+        std::shared_ptr<LayoutAnimations> layout = newest(fileName);
+        return layout && std::any_of(layout->animations.begin(), layout->animations.end(),
+                                     [&](const Animation& animation) { return animation.name == name; });
+    }
+
 private:
     std::shared_ptr<LayoutAnimations> newest(const std::string& fileName) const {
         auto known = m_layouts.find(stem(fileName));
@@ -202,6 +208,10 @@ void stop(int handle) {
 
 bool isPlaying(int handle) {
     return Player::get().isPlaying(handle);
+}
+
+bool has(const std::string& fileName, const std::string& animation) {
+    return Player::get().has(fileName, animation);
 }
 
 }  // namespace layout

@@ -39,10 +39,13 @@ foreach(art ${arts})
     list(APPEND pictures ${steps}/${name})
 endforeach()
 
-# Layouts take the sizes of pictures and letters from the package.
+# Layouts take the sizes of pictures and letters from the package. The table of windows comes from them.
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/font
-             COMMANDS COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui ${layouts})
+                     ${steps}/files
+             COMMANDS COMMAND ${CMAKE_COMMAND} -E make_directory ${package}/ql_resource/data
+                      COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
+                              --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
 add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/font ${pictures} ${steps}/layouts)

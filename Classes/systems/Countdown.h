@@ -16,6 +16,9 @@ public:
     int64_t seconds() const { return milliseconds() / 1000; }
     bool isRunning() const { return milliseconds() > 0; }
 
+    // The same one, or a copy of it.
+    bool operator==(const Countdown& other) const { return m_end == other.m_end; }
+
     // True once, at the first call after the end: for what must happen a single time, like asking the server
     // for fresh values.
     bool takeEnd();

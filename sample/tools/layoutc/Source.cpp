@@ -137,7 +137,8 @@ public:
         const std::string& kindName = line.words[0].text;
         const Kind* kind = findKind(kindName);
         if (!kind) return m_messages.error(m_file, line.number, "there is no kind \"" + kindName + "\"");
-        std::vector<std::string> names;
+        if (kindName == "popup" && line.words.size() > 2 && line.words[1].more)
+            return addItem(line, *kind, line.words[1].text, number, items);
         size_t next = 1;
         for (bool more = true; more && next < line.words.size(); ++next) {
             more = line.words[next].more;
@@ -163,7 +164,8 @@ private:
             items.emplace_back(makeItem(isInput ? "field" : kind.name, isInput ? "" : name, line.number));
         // A popup is a shade with a window in it that grows and shrinks, an input stands in a frame: the line
         // describes the inner one.
-        if (isPopup) item.children.push_back(makeItem("window", "root", line.number));
+        const std::string& window = isPopup && line.words[1].more ? line.words[2].text : "root";
+        if (isPopup) item.children.push_back(makeItem("window", window, line.number));
         if (isInput) item.children.push_back(makeItem("input", name, line.number));
         Item& inner = isPopup || isInput ? item.children[0] : item;
 

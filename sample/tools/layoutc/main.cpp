@@ -12,10 +12,12 @@ using engine::Files;
 namespace {
 
 const char* const kUsage =
-    "layoutc [--styles FILE] [--package DIR] [--binary] [--pictures DIR [--frames]] --out DIR SOURCE.ui...\n"
+    "layoutc [--styles FILE] [--package DIR] [--binary] [--table FILE] [--pictures DIR [--frames]] --out DIR "
+    "SOURCE.ui...\n"
     "  --styles    words that the sources share\n"
     "  --package   the resource package: sizes of pictures and letters come from there\n"
     "  --binary    writes .LayoutBin instead of .LayoutJson\n"
+    "  --table     writes the game's table of windows, a row for each source\n"
     "  --pictures  writes a picture of every window as well\n"
     "  --frames    shows the edges and names of all widgets in these pictures\n";
 
@@ -45,6 +47,18 @@ bool check(const std::string& layout, const std::string& source, layoutc::Messag
     if (widget && said.empty()) return true;
     messages.error(source, 1, "the engine does not take the layout as it is: see above");
     return false;
+}
+
+// The row of a window in the table that the game reads: the order among the windows is the z of its first line.
+// Without one, pop-ups lie over screens.
+std::string tableRow(int number, const std::string& name, const std::string& ending,
+                     const layoutc::Item& root) {
+    bool isPopup = std::string(root.kind->name) == "popup";
+    const auto& properties = (isPopup ? root.children[0] : root).look.properties;
+    auto z = properties.find("z");
+    std::string order = z != properties.end() ? z->second : isPopup ? "10" : "0";
+    return std::to_string(number) + "\t" + name + "\t0\t" + order + "\t0\t0\t0\t\t-\tql_resource/ui/" + name +
+           ending + "\t" + name + "\t\t\t\t\t\t\r\n";
 }
 
 void addFrames(engine::Node* node, engine::Node* target) {
@@ -80,7 +94,7 @@ bool takePicture(engine::Widget* widget, const std::string& file, bool frames) {
 
 int main(int count, char** arguments) {
     layoutc::Messages messages;
-    std::string styleFile, out, pictures;
+    std::string styleFile, out, pictures, tableFile;
     std::vector<std::string> sources;
     bool binary = false, frames = false;
     for (int i = 1; i < count; ++i) {
@@ -99,6 +113,8 @@ int main(int count, char** arguments) {
             Files::get().setPackageRoot(absolute(arguments[++i]));
         } else if (word == "--out") {
             out = asFolder(arguments[++i]);
+        } else if (word == "--table") {
+            tableFile = arguments[++i];
         } else if (word == "--pictures") {
             pictures = asFolder(arguments[++i]);
         } else {
@@ -123,6 +139,11 @@ int main(int count, char** arguments) {
         else
             messages.error(styleFile, 1, "the file cannot be read");
     }
+    std::string table =
+        "row\tname\tflag\torder\tnumber\tflag\tnot used\treason\ttext\tlayout\tpacked name\tbackground sheet\t"
+        "unload\tsheet\tunload\tkept frames\ttext\r\n";
+    const std::string ending = binary ? ".LayoutBin" : ".LayoutJson";
+    int windows = 0;
     for (const std::string& source : sources) {
         auto text = Files::get().read(absolute(source));
         if (!text) {
@@ -141,12 +162,15 @@ int main(int count, char** arguments) {
             messages.fail();
             continue;
         }
-        std::string target = out + stem(source) + (binary ? ".LayoutBin" : ".LayoutJson");
+        table += tableRow(++windows, stem(source), ending, root);
+        std::string target = out + stem(source) + ending;
         if (!Files::write(target, binary ? engine::layout::toBinary(layout, source) : layout))
             messages.error(target, 1, "the file cannot be written");
         if (!pictures.empty() && !takePicture(widget, pictures + stem(source) + ".png", frames))
             messages.error(source, 1, "no picture could be taken");
         engine::drainPool();
     }
+    if (!tableFile.empty() && !Files::write(absolute(tableFile), table))
+        messages.error(tableFile, 1, "the table cannot be written");
     return messages.failed() ? 1 : 0;
 }

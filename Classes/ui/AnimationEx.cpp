@@ -1,0 +1,222 @@
+#include "ui/AnimationEx.h"
+
+#include "engine/EffectFile.h"
+#include "engine/Log.h"
+#include "engine/Particles.h"
+#include "engine/Skeleton.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteFrames.h"
+#include "engine/Widget.h"
+#include "tables/AnimationTable.h"
+#include "tables/MediaTables.h"
+#include "ui/EffectActions.h"
+#include "ui/Sounds.h"
+
+using engine::Action;
+using engine::Node;
+using engine::Vec2;
+
+namespace {
+
+const char* const kEffectRootNodeName = "effects of this widget";
+const char* const kPictures = "ql_resource/effect/image/";
+
+// What was asked of an effect.
+struct Wish {
+    bool flip;
+    bool removeSelf;
+    EffectEnd end;
+    bool play;
+    std::string animation;
+};
+
+// An effect as it was made, and what plays it once.
+struct Made {
+    Node* body = nullptr;
+    Action* sequence = nullptr;
+};
+
+// The main action, then the end as it was wished for.
+Action* playOnce(Action* action, const Wish& wish) {
+    if (!action) return nullptr;
+    std::vector<Action*> steps = {action};
+    if (wish.end) steps.push_back(engine::call(wish.end));
+    if (wish.removeSelf) steps.push_back(engine::removeSelf());
+    return engine::sequence(steps);
+}
+
+Made makePictures(const EffectData& row, const Wish& wish) {
+    auto* sprite = engine::Sprite::create();
+    sprite->setScale(row.m_fScale);
+    sprite->setFlipX(wish.flip);
+    const AnimationFileData* pictures =
+        AnimationFileDataManager::m_pMySelf->GetAnimationByID(row.m_nResourceId);
+    if (!pictures) {
+        engine::log("The effect %d shows the frame animation %d, which does not exist", row.m_nId,
+                    row.m_nResourceId);
+        return {sprite, playOnce(engine::delay(0), wish)};
+    }
+    engine::FrameAnimation* animation = GetAnimtionByName(pictures->m_strName);
+    return {sprite, playOnce(animation ? engine::animate(animation) : engine::delay(0), wish)};
+}
+
+Made makeFigure(const EffectData& row, const Wish& wish) {
+    const SkeletonData* files = TDataManager<SkeletonData>::m_pMySelf->GetDataByID(row.m_nResourceId);
+    if (!files) {
+        engine::log("The effect %d shows the skeleton %d, which does not exist", row.m_nId,
+                    row.m_nResourceId);
+        return {};
+    }
+    auto* figure = engine::Skeleton::create(files->m_strSkeleton, files->m_strAtlas);
+    if (!figure) return {};
+    figure->setMirrored(wish.flip);
+    figure->setScale(row.m_fScale);
+    if (wish.play) {
+        figure->setAnimation(0, wish.animation.empty() ? row.m_strFile : wish.animation, true);
+        figure->setCompleteListener([figure, usual = row.m_strFile](int, const std::string&) {
+            figure->setAnimation(0, usual, true);
+        });
+    }
+    return {figure, playOnce(PlaySkeletonAnimation::create(figure, row.m_strFile, false, 0), wish)};
+}
+
+Made makeParticles(const EffectData& row, const Wish& wish) {
+    auto* particles = engine::ParticleSystem::create(row.m_strFile);
+    if (!particles) return {};
+    particles->stopSystem();
+    particles->setRemoveWhenFinished(wish.removeSelf);
+    std::vector<Action*> steps = {ParticleEmmiteAction::create()};
+    if (wish.end) steps.push_back(engine::call(wish.end));
+    return {particles, engine::sequence(steps)};
+}
+
+Made makeFromFile(const EffectData& row, const Wish& wish) {
+    engine::EffectNode* effect = engine::EffectReader(kPictures).read(row.m_strFile);
+    if (!effect) return {};
+    effect->setSoundHandler(playSoundFile);
+    if (wish.end)
+        effect->setCompletedHandler([end = wish.end](const std::string&) { end(); });
+    else if (wish.removeSelf)
+        effect->setCompletedHandler([effect](const std::string&) { effect->removeFromParent(); });
+    return {effect, nullptr};
+}
+
+Made make(int effectId, Wish wish) {
+    const EffectData* row = TDataManager<EffectData>::m_pMySelf->GetDataByID(effectId);
+    if (!row) {
+        engine::log("[ERROR] CreateEffectBody [%d] didn't find", effectId);
+        return {};
+    }
+    wish.flip = wish.flip && row->m_bFlip;
+    switch (row->m_nKind) {
+        case EffectData::FrameAnimation:
+            return makePictures(*row, wish);
+        case EffectData::Skeleton:
+            return makeFigure(*row, wish);
+        case EffectData::Particles:
+            return makeParticles(*row, wish);
+        case EffectData::EffectFile:
+            return makeFromFile(*row, wish);
+    }
+    return {};
+}
+
+// Puts an effect into its parent and plays it.
+Node* show(const Made& made, Node* parent, int zOrder, Vec2 position, const Wish& wish) {
+    if (!made.body) {
+        // Others may be waiting for its end.
+        if (wish.end && parent) parent->runAction(engine::call(wish.end));
+        return nullptr;
+    }
+    made.body->setPosition(position);
+    made.body->setLocalZ(zOrder);
+    if (made.sequence) made.body->runAction(made.sequence);
+    if (parent) parent->addChild(made.body, zOrder);
+    return made.body;
+}
+
+Vec2 middleOf(const Node* node) {
+    engine::Size size = node->getContentSize();
+    return {size.width / 2, size.height / 2};
+}
+
+}  // namespace
+
+Node* CreateEffectBody(int effectId, bool flip, Action** sequence, bool removeSelf, EffectEnd end, bool play,
+                       const std::string& animation) {
+    Made made = make(effectId, {flip, removeSelf, std::move(end), play, animation});
+    if (sequence) *sequence = made.sequence;
+    return made.body;
+}
+
+bool CreateEffectBodyEx(int effectId, Node* parent, int zOrder, Vec2 position, bool flip, bool removeSelf,
+                        EffectEnd end, bool play, const std::string& animation) {
+    if (!parent) return false;
+    Wish wish{flip, removeSelf, std::move(end), play, animation};
+    if (position == Vec2() && !dynamic_cast<engine::Panel*>(parent)) position = middleOf(parent);
+    return show(make(effectId, wish), parent, zOrder, position, wish) != nullptr;
+}
+
+Node* CreateEffectNode(int effectId, int zOrder, Node* parent, Vec2 position, bool flip, bool removeSelf,
+                       EffectEnd end, bool play, const std::string& animation) {
+    if (!parent) return nullptr;
+    Wish wish{flip, removeSelf, std::move(end), play, animation};
+    if (position == Vec2()) position = middleOf(parent);
+    return show(make(effectId, wish), parent, zOrder, position, wish);
+}
+
+Node* CreateEffectEx(int effectId, int zOrder, Vec2 position, bool flip, bool removeSelf, EffectEnd end,
+                     bool play, const std::string& animation) {
+    Wish wish{flip, removeSelf, std::move(end), play, animation};
+    return show(make(effectId, wish), nullptr, zOrder, position, wish);
+}
+
+std::pair<Node*, Node*> addEffectToNode(Node* node, int effectId, bool centre, bool clearOld, int rootZOrder,
+                                        int bodyZOrder, bool play, bool flip, bool removeSelf, EffectEnd end,
+                                        const std::string& animation) {
+    if (!node) return {};
+    Node* root = getEffectRootNode(node);
+    if (!root) {
+        root = Node::create();
+        node->addChild(root, rootZOrder, kEffectRootNodeName);
+    }
+    if (clearOld) root->removeAllChildren();
+    if (centre) root->setPosition(middleOf(node));
+    Wish wish{flip, removeSelf, std::move(end), play, animation};
+    return {root, show(make(effectId, wish), root, bodyZOrder, {}, wish)};
+}
+
+void cleanEffectOnNode(Node* node) {
+    if (Node* root = getEffectRootNode(node)) root->removeAllChildren();
+}
+
+Node* getEffectRootNode(Node* node) {
+    return node ? node->getChildByName(kEffectRootNodeName) : nullptr;
+}
+
+Node* AnimationEx::CreateBuilderEffect(int effectId, const std::string& animation) {
+    return CreateEffectBody(effectId, false, nullptr, false, nullptr, true, animation);
+}
+
+engine::FrameAnimation* GetAnimtionByName(const std::string& name) {
+    if (engine::FrameAnimation* known = engine::FrameAnimations::get().find(name)) return known;
+    const AnimationFileData* row = AnimationFileDataManager::m_pMySelf->GetAnimationByName(name);
+    if (!row) {
+        engine::log("Missing Animation File[%s]", name.c_str());
+        return nullptr;
+    }
+    engine::SpriteFrames::get().add(row->m_strSheet);
+    std::vector<engine::SpriteFrame*> frames;
+    for (int i = 1; i <= row->m_nFrameNumber; ++i) {
+        char frame[160];
+        std::snprintf(frame, sizeof frame, "%s_%02d.png", row->m_strFrame.c_str(), i);
+        if (engine::SpriteFrame* picture = engine::SpriteFrames::get().find(frame)) frames.push_back(picture);
+    }
+    if (frames.empty()) {
+        engine::log("The frame animation %s has no pictures in %s", name.c_str(), row->m_strSheet.c_str());
+        return nullptr;
+    }
+    auto* animation = engine::FrameAnimation::create(frames, row->m_fDelay);
+    engine::FrameAnimations::get().add(name, animation);
+    return animation;
+}

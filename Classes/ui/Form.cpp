@@ -1,0 +1,120 @@
+#include "ui/Form.h"
+
+#include "base/StringHelpers.h"
+#include "engine/Button.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "engine/TextInput.h"
+#include "ui/Sounds.h"
+
+using namespace engine;
+
+// The hidden nodes that hold what a layout lacks.
+static const char* const kMissing = "missing widgets";
+
+static bool isStandIn(const Widget* widget) {
+    return !widget->getParent() || widget->getParent()->getName() == kMissing;
+}
+
+Node* Form::search(Node* from, const std::string& name, bool (*fits)(Node*)) {
+    if (!from) return nullptr;
+    if (from->getName() == name && fits(from)) return from;
+    for (const Ref<Node>& child : from->getChildren())
+        if (Node* found = search(child, name, fits)) return found;
+    return nullptr;
+}
+
+void Form::takePlace(const std::string& name, Widget* standIn) const {
+    refuse(name, findIfThere<Node>(name) ? "is of another kind than the code expects" : "is missing");
+    standIn->setName(name);
+    if (!m_root) return;
+    Node* holder = m_root->getChildByName(kMissing);
+    if (!holder) {
+        holder = Node::create();
+        holder->setName(kMissing);
+        holder->setVisible(false);
+        m_root->Node::addChild(holder, 0);  // never as a row or page of the root
+    }
+    holder->addChild(standIn);
+}
+
+void Form::refuse(const std::string& name, const char* reason) const {
+    std::string place = "a layout that is closed";
+    for (Node* node = m_root; node; node = node->getParent()) {
+        place = "\"" + node->getName() + "\"";
+        if (auto* origin = dynamic_cast<LayoutOrigin*>(node->getUserObject())) {
+            place = origin->text;
+            break;
+        }
+    }
+    log("\"%s\" %s in %s", name.c_str(), reason, place.c_str());
+}
+
+void Form::setText(const std::string& name, const std::string& text) const {
+    Widget* widget = find(name);
+    if (auto* holder = dynamic_cast<TextHolder*>(widget))
+        holder->setString(text);
+    else if (auto* button = dynamic_cast<Button*>(widget))
+        button->setTitle(text);
+    else if (auto* field = dynamic_cast<TextField*>(widget))
+        field->setString(text);
+    else if (!isStandIn(widget))
+        refuse(name, "cannot show a text");
+}
+
+void Form::setText(const std::string& name, long long number) const {
+    setText(name, utility::to_string(number));
+}
+
+void Form::setTextColor(const std::string& name, Color3B color) const {
+    Widget* widget = find(name);
+    if (auto* button = dynamic_cast<Button*>(widget))
+        button->setTitleColor(color);
+    else
+        widget->setColor(color);
+}
+
+void Form::setImage(const std::string& name, const std::string& file) const {
+    Widget* widget = find(name);
+    if (auto* image = dynamic_cast<ImageView*>(widget))
+        image->loadTexture(file);
+    else if (auto* button = dynamic_cast<Button*>(widget))
+        button->loadTextureNormal(file);
+    else if (auto* bar = dynamic_cast<LoadingBar*>(widget))
+        bar->loadTexture(file);
+    else if (auto* panel = dynamic_cast<Panel*>(widget))
+        panel->setBackgroundImage(file);
+    else if (!isStandIn(widget))
+        refuse(name, "cannot show a picture");
+}
+
+void Form::setPercent(const std::string& name, float percent) const {
+    find<LoadingBar>(name)->setPercent(percent);
+}
+
+void Form::setShown(const std::string& name, bool shown) const {
+    find(name)->setVisible(shown);
+}
+
+void Form::setEnabled(const std::string& name, bool enabled) const {
+    ::setEnabled(find(name), enabled);
+}
+
+void Form::bindClick(const std::string& name, std::function<void()> action) const {
+    ::bindClick(find(name), std::move(action));
+}
+
+void bindClick(Widget* widget, std::function<void()> action) {
+    if (!widget) return;
+    widget->setTouchEnabled(true);
+    widget->setTouchHandler([action = std::move(action)](Widget*, TouchPhase phase) {
+        if (phase == TouchPhase::Began) playClickSound();
+        if (phase == TouchPhase::Ended && action) action();
+    });
+}
+
+void setEnabled(Widget* widget, bool enabled) {
+    if (!widget) return;
+    widget->setBright(enabled);
+    widget->setTouchEnabled(enabled);
+}

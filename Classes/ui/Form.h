@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Widget.h"
+
+// A part of a layout whose widgets are found by name and filled in: a window, a row of a list, a page.
+//
+// Nothing here answers null. When the layout lacks a name, the log says which one and where, and a hidden
+// widget takes its place: the window stays usable, and its author sees what is missing.
+class Form {
+public:
+    Form() = default;
+    explicit Form(engine::Widget* root) : m_root(root) {}
+
+    engine::Widget* widget() const { return m_root; }  // null when the layout has gone
+
+    // The first widget of this name and kind, the root included. It lasts as long as the layout.
+    template <class T = engine::Widget>
+    T* find(const std::string& name) const {
+        if (T* widget = findIfThere<T>(name)) return widget;
+        T* standIn = T::create();
+        takePlace(name, standIn);
+        return standIn;
+    }
+    // For widgets that a layout may leave out: null then, and no word in the log.
+    template <class T = engine::Widget>
+    T* findIfThere(const std::string& name) const {
+        return dynamic_cast<T*>(
+            search(m_root, name, [](engine::Node* node) { return dynamic_cast<T*>(node) != nullptr; }));
+    }
+    // What lies below that widget: the same names may come again in its neighbours.
+    Form part(const std::string& name) const { return Form(find(name)); }
+
+    void setText(const std::string& name, const std::string& text) const;  // also of buttons and inputs
+    void setText(const std::string& name, long long number) const;
+    void setTextColor(const std::string& name, engine::Color3B color) const;
+    void setImage(const std::string& name,
+                  const std::string& file) const;  // of images, panels, bars, buttons
+    void setPercent(const std::string& name, float percent) const;
+    void setShown(const std::string& name, bool shown) const;
+    // Off: grey and deaf to touches.
+    void setEnabled(const std::string& name, bool enabled) const;
+
+    // What a tap does. The widget clicks when it is touched and acts when the finger lifts from it. Anything
+    // can be a button; the action may close the window.
+    void bindClick(const std::string& name, std::function<void()> action) const;
+
+protected:
+    void setRoot(engine::Widget* root) { m_root = root; }
+
+private:
+    static engine::Node* search(engine::Node* from, const std::string& name, bool (*fits)(engine::Node*));
+    void takePlace(const std::string& name, engine::Widget* standIn) const;
+    void refuse(const std::string& name, const char* reason) const;
+
+    engine::Weak<engine::Widget> m_root;
+};
+
+// The same for a widget at hand.
+void bindClick(engine::Widget* widget, std::function<void()> action);
+void setEnabled(engine::Widget* widget, bool enabled);
+
+// The root of a window's layout carries one, for whoever has to say where something is missing.
+struct LayoutOrigin : engine::Object {
+    explicit LayoutOrigin(const std::string& text) : text(text) {}
+    const std::string text;  // window and file
+};

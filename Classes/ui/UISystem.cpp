@@ -1,0 +1,66 @@
+#include "ui/UISystem.h"
+
+#include "engine/Director.h"
+#include "systems/LoggerSystem.h"
+#include "ui/IWindow.h"
+#include "ui/WindowManager.h"
+
+UISystem::UISystem(const std::vector<WindowEntry>& windows) : m_windows(windows) {}
+
+UISystem::~UISystem() = default;
+
+bool UISystem::Init() {
+    m_layer = engine::Node::create();
+    engine::Director::get().getScene()->addChild(m_layer);
+    m_manager = std::make_unique<WindowManager>();
+    m_manager->Init(m_windows);
+    LoggerSystem::LogInfo("Init UISystem Success\n");
+    return true;
+}
+
+void UISystem::Tick() {
+    m_manager->Tick();
+}
+
+void UISystem::Destroy() {
+    stopUIEvent();
+    if (!m_manager) return;
+    for (auto [id, handler] : m_registrations)
+        EventSystem::m_pMySelf->UnRegisterEventHandler(id, handler);
+    m_registrations.clear();
+    m_manager->Destroy();
+    m_manager = nullptr;
+    m_layer->removeFromParent();
+    m_layer = nullptr;
+    engine::Director::get().scheduler().pauseRunningActions();
+    LoggerSystem::LogInfo("Destroy UISystem Success\n");
+}
+
+void UISystem::RegisterUIEvent(int id, const std::string& windowName) {
+    registerEvent(id, OnUISystemEventHandler, windowName);
+}
+
+void UISystem::RegisterUIEvent2(int id, const std::string& windowName) {
+    registerEvent(id, OnUISystemEventHandler2, windowName);
+}
+
+void UISystem::registerEvent(int id, EventHandler handler, const std::string& windowName) {
+    EventSystem::m_pMySelf->RegisterEventHandler(id, handler, windowName);
+    m_registrations.emplace_back(id, handler);
+}
+
+void UISystem::OnUISystemEventHandler(int id, const std::string& tag, EventParams& params) {
+    if (!m_pMySelf || m_pMySelf->m_stopped) return;
+    IWindow* window = m_pMySelf->m_manager->GetWindowByName(tag);
+    if (!window) return;
+    // One that is just going comes back as if it had been closed: its content belongs to what it showed
+    // before.
+    if (window->IsLeaving()) window->Destroy();
+    if (window->IsLoad() || window->Load()) window->OnEventHandler(id, params);
+}
+
+void UISystem::OnUISystemEventHandler2(int id, const std::string& tag, EventParams& params) {
+    if (!m_pMySelf || m_pMySelf->m_stopped) return;
+    IWindow* window = m_pMySelf->m_manager->GetWindowByName(tag);
+    if (window && window->IsLoad()) window->OnEventHandler(id, params);
+}

@@ -1,0 +1,15 @@
+#include "windows/WindowList.h"
+
+#include "windows/common/HowToPlayWindow.h"
+#include "windows/common/TouchMaskWindow.h"
+#include "windows/common/WaitingWindow.h"
+
+// Where two windows hear the same event, the one that stands here first hears it first.
+const std::vector<WindowEntry>& allWindows() {
+    static const std::vector<WindowEntry> windows = {
+        window<WaitingWindow>(),
+        window<HowToPlayWindow>(),
+        window<TouchMaskWindow>(),
+    };
+    return windows;
+}
