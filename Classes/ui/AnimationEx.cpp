@@ -5,12 +5,12 @@
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/Sprite.h"
-#include "engine/SpriteFrames.h"
 #include "engine/Widget.h"
+#include "systems/EngineSystem.h"
+#include "systems/SoundSystem.h"
 #include "tables/AnimationTable.h"
 #include "tables/MediaTables.h"
 #include "ui/EffectActions.h"
-#include "ui/Sounds.h"
 
 using engine::Action;
 using engine::Node;
@@ -56,7 +56,7 @@ Made makePictures(const EffectData& row, const Wish& wish) {
                     row.m_nResourceId);
         return {sprite, playOnce(engine::delay(0), wish)};
     }
-    engine::FrameAnimation* animation = GetAnimtionByName(pictures->m_strName);
+    engine::FrameAnimation* animation = EngineSystem::m_pMySelf->GetAnimtionByName(pictures->m_strName);
     return {sprite, playOnce(animation ? engine::animate(animation) : engine::delay(0), wish)};
 }
 
@@ -93,7 +93,9 @@ Made makeParticles(const EffectData& row, const Wish& wish) {
 Made makeFromFile(const EffectData& row, const Wish& wish) {
     engine::EffectNode* effect = engine::EffectReader(kPictures).read(row.m_strFile);
     if (!effect) return {};
-    effect->setSoundHandler(playSoundFile);
+    effect->setSoundHandler([](const std::string& file) {
+        if (SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kBattle, file);
+    });
     if (wish.end)
         effect->setCompletedHandler([end = wish.end](const std::string&) { end(); });
     else if (wish.removeSelf)
@@ -196,27 +198,4 @@ Node* getEffectRootNode(Node* node) {
 
 Node* AnimationEx::CreateBuilderEffect(int effectId, const std::string& animation) {
     return CreateEffectBody(effectId, false, nullptr, false, nullptr, true, animation);
-}
-
-engine::FrameAnimation* GetAnimtionByName(const std::string& name) {
-    if (engine::FrameAnimation* known = engine::FrameAnimations::get().find(name)) return known;
-    const AnimationFileData* row = AnimationFileDataManager::m_pMySelf->GetAnimationByName(name);
-    if (!row) {
-        engine::log("Missing Animation File[%s]", name.c_str());
-        return nullptr;
-    }
-    engine::SpriteFrames::get().add(row->m_strSheet);
-    std::vector<engine::SpriteFrame*> frames;
-    for (int i = 1; i <= row->m_nFrameNumber; ++i) {
-        char frame[160];
-        std::snprintf(frame, sizeof frame, "%s_%02d.png", row->m_strFrame.c_str(), i);
-        if (engine::SpriteFrame* picture = engine::SpriteFrames::get().find(frame)) frames.push_back(picture);
-    }
-    if (frames.empty()) {
-        engine::log("The frame animation %s has no pictures in %s", name.c_str(), row->m_strSheet.c_str());
-        return nullptr;
-    }
-    auto* animation = engine::FrameAnimation::create(frames, row->m_fDelay);
-    engine::FrameAnimations::get().add(name, animation);
-    return animation;
 }

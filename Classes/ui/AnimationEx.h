@@ -58,7 +58,3 @@ namespace AnimationEx {
 // An effect that plays on and on.
 engine::Node* CreateBuilderEffect(int effectId, const std::string& animation = "");
 }  // namespace AnimationEx
-
-// The pictures of a row in the table of frame animations, as an animation. Null and a line in the log for an
-// unknown name.
-engine::FrameAnimation* GetAnimtionByName(const std::string& name);

@@ -1,20 +1,13 @@
 #include "ui/Sounds.h"
 
-#include "engine/Audio.h"
-#include "systems/SettingKeys.h"
+#include "systems/SoundSystem.h"
 #include "tables/MediaTables.h"
 
 static const int kClick = 6;
 
 void playClickSound() {
-    const SoundData* sound = TDataManager<SoundData>::m_pMySelf
-                                 ? TDataManager<SoundData>::m_pMySelf->GetDataByID(kClick)
-                                 : nullptr;
-    if (sound) playSoundFile(sound->m_strFile);
-}
-
-void playSoundFile(const std::string& file) {
-    if (file.empty()) return;
-    if (VariableSystem::m_pMySelf && VariableSystem::m_pMySelf->GetVariable(SettingKey::kEffectMute)) return;
-    engine::Audio::get().playEffect(file);
+    const TDataManager<SoundData>* sounds = TDataManager<SoundData>::m_pMySelf;
+    const SoundData* click = sounds ? sounds->GetDataByID(kClick) : nullptr;
+    if (click && SoundSystem::m_pMySelf)
+        SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kInterface, click->m_strFile);
 }

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/Driver.h"
+#include "systems/LoggerSystem.h"
+#include "tables/Columns.h"
+#include "tables/DBSystem.h"
+#include "tables/TableList.h"
+#include "tests/tables/Package.h"
+#include "ui/UISystem.h"
+#include "ui/WindowManager.h"
+
+// For tests of windows: a package with the tables and layouts that the test writes, the systems that windows
+// need, and a player who touches them. start() comes after the tables.
+struct Stage : testing::Test {
+    Package package{testing::UnitTest::GetInstance()->current_test_info()->name()};
+    engine::Driver player;
+    LoggerSystem logger;  // without settings it is silent
+    EventSystem events;
+    DBSystem tables{"a key that only tests know."};
+    std::vector<WindowEntry> windows;
+    std::unique_ptr<UISystem> ui;
+
+    Stage() {
+        for (const auto* list : {&firstTables(), &secondTables()})
+            for (const TableEntry& entry : *list)
+                package.file(entry.describe().path(), "titles\r\n");
+        logger.Init();
+        events.Init();
+    }
+    ~Stage() override {
+        if (ui) ui->Destroy();
+        ui = nullptr;
+        tables.Destroy();
+    }
+
+    // A window's layout, and its row in the table of windows.
+    void layout(const std::string& window, const std::string& json, int order = 0, bool used = true) {
+        package.file("ui/" + window + ".LayoutJson", json);
+        m_rows.push_back("1\t" + window + "\t0\t" + std::to_string(order) + "\t0\t0\t" + (used ? "0" : "1") +
+                         "\t\t-\tui/" + window + ".LayoutJson\t" + window);
+    }
+    template <class T>
+    void add() {
+        windows.push_back(window<T>());
+    }
+    void start() {
+        package.table("uiwindow", m_rows);
+        tables.Init();
+        tables.Init_SeconData();
+        ui = std::make_unique<UISystem>(windows);
+        ui->Init();
+    }
+
+    // Frames as the application runs them.
+    void frames(int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            player.frames();
+            ui->Tick();
+        }
+    }
+    void wait(float seconds) { frames(int(std::lround(seconds * 30))); }
+    bool isVisible(const std::string& name) const { return player.findVisible(name) != nullptr; }
+    int logged(const std::string& text) const {
+        int count = 0;
+        for (size_t at = 0; (at = package.log.find(text, at)) != std::string::npos; ++at)
+            ++count;
+        return count;
+    }
+
+private:
+    std::vector<std::string> m_rows;
+};
