@@ -2,7 +2,7 @@
 # made from descriptions. Each step leaves a file in package-steps, so that a change redoes only what it touches.
 set(package ${CMAKE_BINARY_DIR}/package)
 set(steps ${CMAKE_BINARY_DIR}/package-steps)
-file(MAKE_DIRECTORY ${package} ${steps})
+file(MAKE_DIRECTORY ${package} ${steps} ${CMAKE_CURRENT_SOURCE_DIR}/package)
 
 # package_step(NAME COMMENT DEPENDS ... COMMANDS COMMAND ...)
 function(package_step name comment)
