@@ -33,7 +33,7 @@ bool _FormatNum(int format, float value, std::string& text) {
     if (format < 0 || format > 3) return false;
     double number = format >= 2 ? value * 100.0 : value;
     // Cut, not rounded; but the steps of many levels may add up to a hair less than the number they mean.
-    double whole = std::trunc(number + std::copysign(1e-4, number));
+    double whole = std::trunc(number + std::copysign(1e-4, number)) + 0.0;  // never -0
     static const char* const kFormats[] = {"%.0f", "%.1f", "%.0f%%", "%.1f%%"};
     text = formatText(kFormats[format], format % 2 == 0 ? whole : number);
     return true;

@@ -51,3 +51,13 @@ public:
 private:
     std::vector<std::string> m_switches;
 };
+
+// A row of `count` fields that are empty but for those given, which go by their places from 1.
+inline std::string wideRow(int count, const std::map<int, std::string>& fields) {
+    std::string row;
+    for (int i = 1; i <= count; i++) {
+        auto field = fields.find(i);
+        row += (i > 1 ? "\t" : "") + (field == fields.end() ? "" : field->second);
+    }
+    return row;
+}
