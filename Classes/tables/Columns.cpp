@@ -296,3 +296,12 @@ std::string Table::read(const char* line, size_t length, void* row) const {
     return walk(line, length,
                 [row](const Column& column, std::string_view text) { return column.read(text, row); });
 }
+
+std::string_view Table::field(std::string_view line, std::string_view title) const {
+    std::string_view text;
+    for (const Column& column : m_columns) {
+        if (!nextPiece(line, '\t', text)) return {};
+        if (column.m_title == title) return text;
+    }
+    return {};
+}

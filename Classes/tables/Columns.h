@@ -160,6 +160,8 @@ public:
     // row's id or the first number of its key; it stays where there is neither.
     std::string check(const char* line, size_t length, int& id) const;
     std::string read(const char* line, size_t length, void* row) const;  // into a fresh record of this table
+    // A single field of a line; empty when the line ends before it.
+    std::string_view field(std::string_view line, std::string_view title) const;
 
 private:
     friend class TableCheck;

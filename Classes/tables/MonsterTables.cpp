@@ -78,7 +78,7 @@ TABLE(AiConfigData, "monsterai") {
 
 static bool isPassive(int skillId) {
     return TDataManager<PassiveSkillData>::m_pMySelf &&
-           TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(skillId);
+           TDataManager<PassiveSkillData>::m_pMySelf->HasData(skillId);
 }
 
 // Why the monster can't use its skills in the order that it is given; empty when it can.
@@ -90,8 +90,7 @@ static std::string checkOrders(const MonsterItemData& monster) {
             std::string who = "monsterId = " + std::to_string(monster.m_nId);
             if (isPassive(skillId))
                 return who + ", passiveSkill = " + std::to_string(skillId) + " can not be used in skillLoop";
-            const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);
-            if (skill && skill->m_bDirectEffect)
+            if (SkillDataManager::m_pMySelf->IsDirectEffect(skillId))
                 return who + ", ignorAction skill = " + std::to_string(skillId) +
                        " can not be used in skillLoop";
         }
@@ -104,7 +103,7 @@ int MonsterDataManager::LoadData(char* line, unsigned int length) {
     if (!ReadRow(MonsterItemData::table(), line, length, &monster)) return 0;
     if (SkillDataManager::m_pMySelf) {
         for (int skillId : monster.m_vecSkillId)
-            if (skillId != -1 && !isPassive(skillId) && !SkillDataManager::m_pMySelf->GetSkillById(skillId))
+            if (skillId != -1 && !isPassive(skillId) && !SkillDataManager::m_pMySelf->HasData(skillId))
                 engine::log("monsterID = %d, skillId = %d can not be found", monster.m_nId, skillId);
         std::string problem = checkOrders(monster);
         RefuseBecause(problem);

@@ -219,6 +219,20 @@ const std::vector<float>& SkillLevelUpData::GetSkillUpPropVec(int kind) const {
     return upProp(*this, kind);
 }
 
+int SkillDataManager::LoadData(char* line, unsigned int length) {
+    if (!TDataManager<SkillItemData>::LoadData(line, length)) return 0;
+    int id = 0, direct = 0;
+    number(std::string_view(line, length), id);
+    number(SkillItemData::table().field(std::string_view(line, length), "directEffect"), direct);
+    if (direct) m_setDirectEffect.insert(id);
+    return 1;
+}
+
+void SkillDataManager::Destroy() {
+    m_setDirectEffect.clear();
+    TDataManager<SkillItemData>::Destroy();
+}
+
 bool SkillDataManager::IsSkillOpen(int advanceLevel, int slot, int64_t heroId) {
     const PlayerHeroes* heroes = PlayerHeroes::get();
     if (heroes && heroes->GetMainHeroID() == heroId) return true;

@@ -203,6 +203,8 @@ public:
     // Null for passive skills and combos as well.
     const SkillItemData* GetSkillById(int id) const { return GetDataByID(id); }
     unsigned int GetSkillNumber() const { return GetDataNumber(); }
+    // SkillItemData::m_bDirectEffect, known without making the row.
+    bool IsDirectEffect(int id) const { return m_setDirectEffect.count(id) > 0; }
 
     // Whether a hero of this advancement level can use the skill in a slot (0 to 3). The player's main hero
     // always can.
@@ -216,6 +218,12 @@ public:
     // next one, and 1 also with its values. False for a skill without a description, which leaves the text
     // empty, and for one with a placeholder that doesn't end.
     bool GetActualDes(int skillId, int level, std::string& description, int mode) const;
+
+    int LoadData(char* line, unsigned int length) override;
+    void Destroy() override;
+
+private:
+    std::set<int> m_setDirectEffect;
 };
 
 // How a skill grows up to a level. The rows of a skill follow each other by their levels.

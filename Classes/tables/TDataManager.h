@@ -44,6 +44,7 @@ public:
     const T* GetDataByIndex(unsigned int index) const { return Row(m_index.at(index)); }
     const T* GetDataByPos(unsigned int position) const { return GetDataByIndex(position); }
     unsigned int GetDataNumber() const { return m_index.size(); }
+    bool HasData(int id) const { return m_index.find(id) != nullptr; }  // without making the row
 
     // For a table that completes the rows of this one while it loads.
     T* EditDataByID(int id) { return Row(m_index.find(id)); }
