@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/StringHelpers.h"
+#include "download/IFerrowManager.h"
 #include "engine/Config.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
@@ -47,6 +48,7 @@ bool EngineSystem::Init() {
 }
 
 void EngineSystem::InitUpdateDirectory() {
+    ferrow::FinishInterruptedUpdate(GetDocumentDir());
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     std::string packaged = "0", installed, original;
     settings.GetVariable(SettingKey::kPackageVersion, packaged);
