@@ -129,7 +129,7 @@ TABLE(SkillItemData, "skill") {
         addUpProp(table, row, kind);
     COLUMN(m_vecShakePhase).closed();
     COLUMN(m_nDamageType);
-    COLUMN(m_vecEffectId).closed();
+    COLUMN_AS("effectType", m_vecEffectId).closed();
     SKIPPED("unused5");
     COLUMN_AS("effectCamp", m_stTargetSelect.m_nCampRelation);
     COLUMN_AS("effectTarget", m_stTargetSelect.m_nTargetKind);
