@@ -48,7 +48,7 @@ Driver::~Driver() {
 
 void Driver::frames(int count) {
     for (int i = 0; i < count; ++i)
-        Director::get().step(m_frame);
+        Director::get().step(m_frame, m_draws);
 }
 
 int Driver::framesIn(float seconds) const {

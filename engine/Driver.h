@@ -16,6 +16,8 @@ public:
     ~Driver();
 
     void frames(int count = 1);
+    // Off: frames are not drawn, only pictures are taken. A script is quicker so.
+    void setDrawing(bool on) { m_draws = on; }
     void wait(float seconds);  // frames until so much time has passed
     // Steps until the condition holds; false when it does not within the time.
     bool waitUntil(const std::function<bool()>& condition, float seconds = 10);
@@ -41,6 +43,7 @@ private:
     int framesIn(float seconds) const;
 
     float m_frame;
+    bool m_draws = true;
 };
 
 }  // namespace engine

@@ -1,0 +1,484 @@
+#include "sample/play/PlayScript.h"
+
+#include <google/protobuf/message.h>
+#include <google/protobuf/text_format.h>
+
+#include "engine/Button.h"
+#include "engine/Director.h"
+#include "engine/Files.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/ScrollView.h"
+#include "engine/Text.h"
+#include "engine/TextInput.h"
+#include "protobuf/Opcodes.h"
+#include "systems/EventSystem.h"
+#include "systems/PacketFactoryManager.h"
+#include "systems/Requests.h"
+
+using namespace engine;
+
+namespace {
+
+// What a line waits for comes within so many seconds of the game.
+constexpr float kPatience = 3;
+
+// Events that a script asks about, as they were pushed: "83 0".
+std::vector<std::string> g_events;
+
+void noteEvent(int id, const std::string&, EventParams& params) {
+    std::string text = std::to_string(id);
+    for (const std::string& param : params)
+        text += " " + param;
+    g_events.push_back(text);
+}
+
+// By number, or by name without the k: the header with all names is the list.
+int eventNumber(const std::string& word) {
+    if (!word.empty() && std::isdigit(word[0])) return std::atoi(word.c_str());
+    static const std::string header = Files::get().read(EVENT_IDS).value_or("");
+    std::string start = "constexpr int k" + word + " = ";
+    size_t at = header.find(start);
+    return at == std::string::npos ? -1 : std::atoi(header.c_str() + at + start.size());
+}
+
+// Words between blanks; quotes keep blanks together, \" is a quote. A # begins a remark.
+std::vector<std::string> split(const std::string& text) {
+    std::vector<std::string> words;
+    for (size_t at = 0; (at = text.find_first_not_of(" \t\r", at)) != std::string::npos;) {
+        if (text[at] == '#') break;
+        bool quoted = text[at] == '"';
+        std::string word;
+        for (at += quoted; at < text.size() && !std::strchr(quoted ? "\"" : " \t\r", text[at]); ++at) {
+            if (text[at] == '\\' && at + 1 < text.size()) ++at;
+            word += text[at];
+        }
+        at += quoted;
+        words.push_back(word);
+    }
+    return words;
+}
+
+bool isNumber(const std::string& word) {
+    return !word.empty() && word.find_first_not_of("0123456789.") == std::string::npos;
+}
+
+std::string textOf(Node* node) {
+    if (auto* text = dynamic_cast<TextHolder*>(node)) return text->getString();
+    if (auto* button = dynamic_cast<Button*>(node)) return button->getTitle();
+    if (auto* field = dynamic_cast<TextField*>(node)) return field->getString();
+    return "";
+}
+
+// Everything a player could see, the topmost window first, each window from its first widget on.
+void collect(Node* node, int depth, std::vector<Node*>& found) {
+    if (!node || !node->isVisible()) return;
+    found.push_back(node);
+    const std::vector<Ref<Node>>& children = node->getChildren();
+    constexpr int kWindows = 2;  // below the scene and its layers
+    if (depth < kWindows)
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            collect(*child, depth + 1, found);
+    else
+        for (const Ref<Node>& child : children)
+            collect(child, depth + 1, found);
+}
+
+Vec2 middleOf(Node* node) {
+    Size size = node->getContentSize();
+    return node->toWorld({size.width / 2, size.height / 2});
+}
+
+// As a player does who looks for a row: scrolls until it can be seen.
+void reveal(Node* node) {
+    for (Node* around = node->getParent(); around; around = around->getParent()) {
+        auto* view = dynamic_cast<ScrollView*>(around);
+        if (!view) continue;
+        Vec2 shift = view->toLocal(middleOf(node)) -
+                     Vec2(view->getContentSize().width / 2, view->getContentSize().height / 2);
+        Vec2 position = view->getInnerPosition();
+        if (view->getDirection() != Direction::Horizontal) position.y -= shift.y;
+        if (view->getDirection() != Direction::Vertical) position.x -= shift.x;
+        if (!view->hitTest(middleOf(node))) view->setInnerPosition(position);
+    }
+}
+
+// Whether the finger has reached it. What takes no touches itself leaves them to what is around it or in it.
+bool isTouched(Node* node) {
+    TouchDispatcher& touches = Director::get().touches();
+    if (touches.holds(0, node)) return true;
+    auto* widget = dynamic_cast<Widget*>(node);
+    if (widget && widget->isTouchEnabled()) return false;
+    for (Node* around = node->getParent(); around; around = around->getParent())
+        if (touches.holds(0, around)) return true;
+    std::vector<Node*> below;
+    collect(node, 99, below);
+    return std::any_of(below.begin(), below.end(), [&](Node* part) { return touches.holds(0, part); });
+}
+
+}  // namespace
+
+PlayScript::PlayScript(Driver& player, const Folders& folders) : m_player(player), m_folders(folders) {
+    g_events.clear();
+    setRequestSink([this](const google::protobuf::Message& request, unsigned) {
+        m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
+    });
+    setLogSink([this](const std::string& line) {
+        m_log.push_back(line);
+        // A name that code asks for and a layout lacks.
+        if (line.find("\" is missing in ") != std::string::npos ||
+            line.find("\" is of another kind than ") != std::string::npos)
+            m_missing = line;
+    });
+}
+
+PlayScript::~PlayScript() {
+    setRequestSink(nullptr);
+    setLogSink(nullptr);
+}
+
+const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
+    static const std::map<std::string, Command> commands = {
+        {"start", &PlayScript::start},     {"push", &PlayScript::push},
+        {"reply", &PlayScript::reply},     {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
+        {"key", &PlayScript::key},         {"wait", &PlayScript::wait},
+        {"see", &PlayScript::see},         {"gone", &PlayScript::gone},
+        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
+        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
+        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
+        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
+    };
+    return commands;
+}
+
+// The script itself
+
+bool PlayScript::run(const std::string& file) {
+    std::vector<Line> lines;
+    if (!read(file, lines) || !play(lines)) return false;
+    return m_missing.empty() || fail("this went well, but on the way the log said: " + m_missing);
+}
+
+bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
+    std::optional<std::string> text = Files::get().read(file);
+    if (!text) return fail("there is no script " + file);
+    int number = 0;
+    for (size_t at = 0; at < text->size();) {
+        size_t end = std::min(text->find('\n', at), text->size());
+        std::string source = text->substr(at, end - at);
+        at = end + 1;
+        ++number;
+        if (!source.empty() && std::strchr(" \t", source[0]) && !lines.empty()) {
+            lines.back().body += source + "\n";
+            continue;
+        }
+        std::vector<std::string> words = split(source);
+        if (!words.empty()) lines.push_back({file, number, words, ""});
+    }
+    return true;
+}
+
+bool PlayScript::play(const std::vector<Line>& lines) {
+    listen(lines);
+    for (const Line& line : lines) {
+        m_line = &line;
+        auto command = commands().find(line.words[0]);
+        if (command == commands().end()) {
+            std::string known;
+            for (const auto& [name, function] : commands())
+                known += " " + name;
+            return fail("there is no such command; these are:" + known);
+        }
+        if (!(this->*command->second)(line)) return false;
+        m_player.frames();
+    }
+    return true;
+}
+
+bool PlayScript::fail(const std::string& reason) {
+    if (!m_failure.empty()) return false;
+    if (m_line) {
+        m_failure = m_line->file + ":" + std::to_string(m_line->number) + ":";
+        for (const std::string& word : m_line->words)
+            m_failure += " " + word;
+        m_failure += "\n  ";
+    }
+    m_failure += reason;
+    std::string picture = m_folders.pictures + "/failed.png";
+    if (m_player.capture(picture)) m_failure += "\n  " + picture + " shows the screen";
+    return false;
+}
+
+// Events are noted from the start of the script, but only those that it asks about.
+void PlayScript::listen(const std::vector<Line>& lines) {
+    static std::set<int> heard;
+    for (const Line& line : lines) {
+        if (line.words[0] != "hears" || line.words.size() < 2) continue;
+        int event = eventNumber(line.words[1]);
+        if (event >= 0 && heard.insert(event).second)
+            EventSystem::m_pMySelf->RegisterEventHandler(event, noteEvent);
+    }
+}
+
+// Finding things
+
+PlayScript::Target PlayScript::readTarget(const Line& line, size_t& at) {
+    Target target;
+    if (at + 1 < line.words.size() && isNumber(line.words[at]))
+        target.which = std::atoi(line.words[at++].c_str());
+    if (at < line.words.size()) target.word = line.words[at++];
+    if (at + 1 < line.words.size() && line.words[at] == "in") target.holder = {readTarget(line, ++at)};
+    return target;
+}
+
+Node* PlayScript::find(const Target& target) const {
+    Node* from = target.holder.empty() ? Director::get().getScene() : find(target.holder[0]);
+    std::vector<Node*> visible;
+    collect(from, target.holder.empty() ? 0 : 99, visible);
+    auto pick = [&](auto fits) -> Node* {
+        int left = target.which;
+        for (Node* node : visible)
+            if (fits(node) && --left == 0) return node;
+        return nullptr;
+    };
+    if (Node* named = pick([&](Node* node) { return node->getName() == target.word; })) return named;
+    // A button's title is a text of its own: the button comes first.
+    if (Node* exact = pick([&](Node* node) { return textOf(node) == target.word; })) return exact;
+    return pick([&](Node* node) { return textOf(node).find(target.word) != std::string::npos; });
+}
+
+Node* PlayScript::wantNode(const Line& line, size_t& at) {
+    Target target = readTarget(line, at);
+    Node* node = nullptr;
+    m_player.waitUntil([&] { return (node = find(target)) != nullptr; }, kPatience);
+    if (!node) fail("\"" + target.word + "\" is not there. " + describeScreen());
+    return node;
+}
+
+std::string PlayScript::describeScreen() const {
+    std::vector<Node*> visible;
+    collect(Director::get().getScene(), 0, visible);
+    std::string text = "There is:";
+    constexpr size_t kEnough = 1200;
+    for (Node* node : visible) {
+        if (text.size() > kEnough) return text + " ...";
+        std::string said = textOf(node);
+        bool isTitle = dynamic_cast<Button*>(node->getParent()) != nullptr;
+        if (!node->getName().empty()) text += " " + node->getName();
+        if (!said.empty() && !isTitle) text += " \"" + said + "\"";
+    }
+    return text;
+}
+
+// What the player does
+
+bool PlayScript::press(Node* node, float seconds) {
+    Ref<Node> kept(node);
+    reveal(node);
+    // Windows still move when they appear.
+    for (int left = 90; left > 0; --left) {
+        Vec2 before = middleOf(node);
+        m_player.frames(2);
+        if (before.distance(middleOf(node)) < 0.5f) break;
+    }
+    if (!node->isRunning()) return fail("it went away before it could be touched");
+    // Where the middle is covered, the player touches what he sees of it.
+    for (Vec2 share : {Vec2(0.5f, 0.5f), {0.03f, 0.5f}, {0.97f, 0.5f}, {0.5f, 0.03f}, {0.5f, 0.97f}}) {
+        Size size = node->getContentSize();
+        Vec2 point = node->toWorld({size.width * share.x, size.height * share.y});
+        m_player.press(point);
+        if (!isTouched(node)) {
+            Director::get().touches().cancelled(0);
+            continue;
+        }
+        m_player.wait(seconds);
+        m_player.release(point);
+        m_player.frames();
+        return true;
+    }
+    return fail("something else lies over it, or it takes no touches. " + describeScreen());
+}
+
+bool PlayScript::tap(const Line& line) {
+    size_t at = 1;
+    Node* node = wantNode(line, at);
+    return node && press(node, 0.05f);
+}
+
+bool PlayScript::hold(const Line& line) {
+    size_t at = 1;
+    Node* node = wantNode(line, at);
+    if (!node) return false;
+    return press(node, at < line.words.size() ? std::strtof(line.words[at].c_str(), nullptr) : 1);
+}
+
+bool PlayScript::type(const Line& line) {
+    if (line.words.size() > 2) {
+        size_t at = 1;
+        Node* node = wantNode(line, at);
+        if (!node || !press(node, 0.05f)) return false;
+    }
+    if (!Keyboard::get().focused()) return fail("nothing takes text");
+    m_player.type(line.words.back());
+    return true;
+}
+
+bool PlayScript::key(const Line& line) {
+    static const std::map<std::string, Key> keys = {
+        {"back", Key::Back}, {"enter", Key::Enter}, {"backspace", Key::Backspace}};
+    auto known = line.words.size() == 2 ? keys.find(line.words[1]) : keys.end();
+    if (known == keys.end()) return fail("the keys are back, enter and backspace");
+    m_player.key(known->second);
+    return true;
+}
+
+bool PlayScript::wait(const Line& line) {
+    if (line.words.size() != 2 || !isNumber(line.words[1])) return fail("wait takes seconds");
+    m_player.wait(std::strtof(line.words[1].c_str(), nullptr));
+    return true;
+}
+
+// What the game does
+
+bool PlayScript::start(const Line& line) {
+    if (line.words.size() != 2) return fail("start takes the name of a state");
+    std::vector<Line> lines;
+    if (m_depth > 8 || !read(m_folders.states + "/" + line.words[1] + ".txt", lines)) return false;
+    ++m_depth;
+    bool good = play(lines);
+    --m_depth;
+    if (good) m_line = &line;
+    m_requests.clear();
+    g_events.clear();
+    return good;
+}
+
+bool PlayScript::push(const Line& line) {
+    int event = line.words.size() > 1 ? eventNumber(line.words[1]) : -1;
+    if (event < 0) return fail("there is no such event in systems/EventIds.h");
+    EventSystem::m_pMySelf->PushEvent(event, EventParams(line.words.begin() + 2, line.words.end()));
+    return true;
+}
+
+bool PlayScript::reply(const Line& line) {
+    std::string name = line.words.size() > 1 ? line.words[1] : "";
+    const OpcodeInfo* info =
+        findOpcode(unsigned(std::atoi(name.c_str() + (name.compare(0, 2, "SC") == 0) * 2)));
+    if (!info) return fail("there is no such message");
+    std::string text = line.body;
+    if (text.empty()) {
+        std::string file = line.words.size() > 2 ? line.words[2] : std::to_string(info->opcode);
+        std::optional<std::string> stored = Files::get().read(m_folders.replies + "/" + file + ".txt");
+        if (!stored) return fail("there is no text for it in " + m_folders.replies);
+        text = *stored;
+    }
+    std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
+    if (!google::protobuf::TextFormat::ParseFromString(text, message.get()))
+        return fail("its text is no " + opcodeName(info->opcode));
+    IPacketFactory* handler = PacketFactoryManager::m_pMySelf
+                                  ? PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode)
+                                  : nullptr;
+    if (!handler) return fail("nobody handles " + opcodeName(info->opcode) + " yet");
+    std::string bytes = message->SerializeAsString();
+    handler->OnPacketHandler(bytes.data(), unsigned(bytes.size()));
+    return true;
+}
+
+// What is expected
+
+bool PlayScript::see(const Line& line) {
+    size_t at = 1;
+    return wantNode(line, at) != nullptr;
+}
+
+bool PlayScript::gone(const Line& line) {
+    size_t at = 1;
+    Target target = readTarget(line, at);
+    return m_player.waitUntil([&] { return !find(target); }, kPatience) || fail("it is still there");
+}
+
+bool PlayScript::shows(const Line& line) {
+    size_t at = 1;
+    Node* node = wantNode(line, at);
+    if (!node) return false;
+    if (at >= line.words.size()) return fail("shows takes a widget and its text");
+    Target target{line.words[1], 1, {}};
+    Ref<Node> kept(node);
+    return m_player.waitUntil([&] { return textOf(node) == line.words[at]; }, kPatience) ||
+           fail("it shows \"" + textOf(node) + "\"");
+}
+
+bool PlayScript::counts(const Line& line) {
+    if (line.words.size() != 3) return fail("counts takes a name and a number");
+    int count = 0;
+    auto recount = [&] {
+        std::vector<Node*> visible;
+        collect(Director::get().getScene(), 0, visible);
+        count = int(std::count_if(visible.begin(), visible.end(),
+                                  [&](Node* node) { return node->getName() == line.words[1]; }));
+        return count == std::atoi(line.words[2].c_str());
+    };
+    return m_player.waitUntil(recount, kPatience) || fail("there are " + std::to_string(count));
+}
+
+bool PlayScript::checkEnabled(const Line& line, bool expected) {
+    size_t at = 1;
+    auto* widget = dynamic_cast<Widget*>(wantNode(line, at));
+    if (!widget) return fail("it is no widget");
+    return widget->isTouchEnabled() == expected ||
+           fail(expected ? "it takes no touches" : "it can be touched");
+}
+
+// Finds a text that holds all the words; it and everything before it count as asked about.
+static bool take(std::vector<std::string>& texts, const std::vector<std::string>& words, size_t from) {
+    for (size_t i = 0; i < texts.size(); ++i) {
+        bool fits = std::all_of(words.begin() + long(from), words.end(), [&](const std::string& word) {
+            return texts[i].find(word) != std::string::npos;
+        });
+        if (!fits) continue;
+        texts.erase(texts.begin(), texts.begin() + long(i) + 1);
+        return true;
+    }
+    return false;
+}
+
+static std::string join(const std::vector<std::string>& texts) {
+    std::string all;
+    for (const std::string& text : texts)
+        all += "\n    " + text;
+    return texts.empty() ? " nothing" : all;
+}
+
+bool PlayScript::sends(const Line& line) {
+    if (line.words.size() == 2 && line.words[1] == "nothing")
+        return m_requests.empty() || fail("it has sent" + join(m_requests));
+    return m_player.waitUntil([&] { return take(m_requests, line.words, 1); }, kPatience) ||
+           fail("it has sent" + join(m_requests));
+}
+
+bool PlayScript::hears(const Line& line) {
+    int event = line.words.size() > 1 ? eventNumber(line.words[1]) : -1;
+    if (event < 0) return fail("there is no such event in systems/EventIds.h");
+    std::string wanted = std::to_string(event);
+    for (size_t i = 2; i < line.words.size(); ++i)
+        wanted += " " + line.words[i];
+    auto heard = [&] {
+        auto found = std::find(g_events.begin(), g_events.end(), wanted);
+        if (found == g_events.end()) return false;
+        g_events.erase(g_events.begin(), found + 1);
+        return true;
+    };
+    return m_player.waitUntil(heard, kPatience) || fail("of the events in this script came" + join(g_events));
+}
+
+bool PlayScript::logs(const Line& line) {
+    return m_player.waitUntil([&] { return take(m_log, line.words, 1); }, kPatience) ||
+           fail("the log does not say it");
+}
+
+bool PlayScript::picture(const Line& line) {
+    std::string file =
+        m_folders.pictures + "/" + (line.words.size() > 1 ? line.words[1] : "picture") + ".png";
+    return m_player.capture(file) || fail("it cannot be taken");
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Driver.h"
+
+// Plays the game as a text file says: opens windows, taps, types, waits, and looks whether the screen, the
+// requests and the events are as they should be. docs/play-scripts.md describes the language.
+class PlayScript {
+public:
+    struct Folders {
+        std::string states;    // what `start` plays first
+        std::string replies;   // messages of the server, each in a text file named after its opcode
+        std::string pictures;  // are written here
+    };
+    PlayScript(engine::Driver& player, const Folders& folders);
+    ~PlayScript();
+
+    // Stops at the first line that fails and leaves a picture. failure() says which line it was, and what was
+    // there instead.
+    bool run(const std::string& file);
+    const std::string& failure() const { return m_failure; }
+
+private:
+    struct Line {
+        std::string file;
+        int number = 0;
+        std::vector<std::string> words;
+        std::string body;  // what stands indented below it
+    };
+    // How scripts say what they mean: its name or its words, the second of several, inside another one.
+    struct Target {
+        std::string word;
+        int which = 1;
+        std::vector<Target> holder;  // none or one
+    };
+    using Command = bool (PlayScript::*)(const Line&);
+    static const std::map<std::string, Command>& commands();
+
+    bool read(const std::string& file, std::vector<Line>& lines);
+    bool play(const std::vector<Line>& lines);
+    bool fail(const std::string& reason);
+
+    bool start(const Line& line);
+    bool push(const Line& line);
+    bool reply(const Line& line);
+    bool tap(const Line& line);
+    bool hold(const Line& line);
+    bool type(const Line& line);
+    bool key(const Line& line);
+    bool wait(const Line& line);
+    bool see(const Line& line);
+    bool gone(const Line& line);
+    bool shows(const Line& line);
+    bool counts(const Line& line);
+    bool enabled(const Line& line) { return checkEnabled(line, true); }
+    bool disabled(const Line& line) { return checkEnabled(line, false); }
+    bool sends(const Line& line);
+    bool hears(const Line& line);
+    bool logs(const Line& line);
+    bool picture(const Line& line);
+
+    // Reads a target from the words at `at` on, which then stands behind it.
+    Target readTarget(const Line& line, size_t& at);
+    engine::Node* find(const Target& target) const;
+    engine::Node* wantNode(const Line& line, size_t& at);  // waits for it; null when the line has failed
+    bool press(engine::Node* node, float seconds);
+    bool checkEnabled(const Line& line, bool expected);
+    void listen(const std::vector<Line>& lines);
+    std::string describeScreen() const;
+
+    engine::Driver& m_player;
+    const Folders m_folders;
+    const Line* m_line = nullptr;
+    int m_depth = 0;
+    std::vector<std::string> m_requests;  // that no line has asked about yet
+    std::vector<std::string> m_log;
+    std::string m_failure;
+    std::string m_missing;  // what the log said of it
+};

@@ -1,0 +1,53 @@
+// Plays scripts: player --package FOLDER --out FOLDER SCRIPT.txt
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/Files.h"
+#include "sample/play/PlayScript.h"
+#include "sample/play/Session.h"
+
+using engine::Files;
+
+static std::string absolute(const std::string& path) {
+    char* full = realpath(path.c_str(), nullptr);
+    std::string result = full ? full : path;
+    std::free(full);
+    return result;
+}
+
+int main(int count, char** arguments) {
+    std::string package, out, script;
+    for (int i = 1; i < count; ++i) {
+        std::string word = arguments[i];
+        if (word == "--package" && i + 1 < count)
+            package = absolute(arguments[++i]) + "/";
+        else if (word == "--out" && i + 1 < count)
+            out = arguments[++i];
+        else
+            script = absolute(word);
+    }
+    if (package.empty() || out.empty() || script.empty()) {
+        std::fputs("player --package FOLDER --out FOLDER SCRIPT.txt\n", stderr);
+        return 2;
+    }
+    // Never on the player's own screen, and silent.
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::string name = script.substr(script.rfind('/') + 1);
+    std::string pictures = out + "/" + name.substr(0, name.rfind('.'));
+    Files::removeTree(pictures);
+    Files::makeFolder(pictures + "/files");
+    Files::get().setWritablePath(absolute(pictures) + "/files/");
+
+    engine::Driver player;
+    player.setDrawing(false);
+    Session session(package);
+    if (!session.applicationDidFinishLaunching()) return 1;
+    std::string scripts = script.substr(0, script.rfind('/'));
+    PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures});
+    bool good = play.run(script);
+    std::string result = good ? name + ": good. Pictures lie in " + pictures : play.failure();
+    std::printf("%s\n", result.c_str());
+    Files::write(pictures + "/result.txt", result + "\n");
+    return good ? 0 : 1;
+}
