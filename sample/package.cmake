@@ -24,7 +24,7 @@ endif()
 package_step(font "Copying the font" DEPENDS ${ROUND_FONT}
              COMMANDS COMMAND ${CMAKE_COMMAND} -E copy ${ROUND_FONT} ${package}/ql_resource/ui/font/GameRound.ttf)
 
-# Pictures: a step for each file of descriptions. Those in art/parts hold no pictures but what the others use.
+# Pictures: a step for each file of descriptions. What lies in art/parts is known to all of them.
 file(GLOB parts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/*.art)
 file(GLOB arts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/*.art)
 set(with --font title=${TITLE_FONT} --font plain=${ROUND_FONT})
@@ -32,7 +32,7 @@ foreach(part ${parts})
     list(APPEND with --with ${part})
 endforeach()
 set(pictures)
-foreach(art ${arts})
+foreach(art ${arts} ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/figures.art)
     get_filename_component(name ${art} NAME)
     package_step(${name} "Drawing ${name}" DEPENDS artist ${art} ${parts}
                  COMMANDS COMMAND artist --out ${package} ${with} ${art})

@@ -464,7 +464,7 @@ void Painter::drawGroup(const Item& item, const Place& outer, Layer& layer) cons
             else
                 complain(*item.line, item.kind + " needs " + name);
             // Names of the caller are looked up now: the part may use the same ones for something else.
-            size_t change = value.find_first_of("+-%", 1);
+            size_t change = changeAt(value);
             auto known = outer.names.find(value.substr(0, change));
             if (known != outer.names.end())
                 value = known->second + (change == std::string::npos ? "" : value.substr(change));
@@ -473,6 +473,10 @@ void Painter::drawGroup(const Item& item, const Place& outer, Layer& layer) cons
         }
         if (next < item.rest.size())
             complain(*item.line, item.kind + " has no use for \"" + item.rest[next] + "\"");
+        auto meant = partNames.find(item.kind);
+        if (meant != partNames.end())
+            for (const auto& name : meant->second)
+                place.names[name.first] = name.second;
         lines = &part->second.children;
     }
     auto tint = item.options.find("tint");
@@ -516,6 +520,9 @@ void Painter::drawGroup(const Item& item, const Place& outer, Layer& layer) cons
             size_t comma = width.find(',');
             if (comma != std::string::npos && !color(width.substr(comma + 1), outer.names, edge))
                 complain(*item.line, "rim needs a width and a colour");
+            // Glows have no edge.
+            for (float& value : all.values)
+                value = std::clamp(value * 2 - 1, 0.0f, 1.0f);
             float thick = 2;
             if (!number(width.substr(0, comma), outer.names, thick))
                 complain(*item.line, "rim needs a width");

@@ -9,8 +9,9 @@ namespace art {
 // Draws what lines of a description say. It knows the colours, parts and fonts of all files that were read.
 class Painter {
 public:
-    Names names;                        // colours and other names for all pictures
-    std::map<std::string, Line> parts;  // drawings that others use by name
+    Names names;                             // colours and other names for all pictures
+    std::map<std::string, Line> parts;       // drawings that others use by name
+    std::map<std::string, Names> partNames;  // what names mean in some of them
     std::map<std::string, std::string> fonts;
 
     struct Place {

@@ -13,7 +13,7 @@ Color mix(Color from, Color to, float share) {
 Color lit(Color color, float light) {
     light = std::clamp(light, -1.0f, 1.0f);
     if (light < 0) {
-        Color dark{color.r * 0.34f, color.g * 0.22f, color.b * 0.42f, color.a};
+        Color dark{color.r * 0.42f, color.g * 0.28f, color.b * 0.46f, color.a};
         return mix(color, dark, -light);
     }
     return mix(color, {1, 0.98f, 0.88f, color.a}, light * 0.85f);

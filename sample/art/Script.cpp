@@ -128,6 +128,15 @@ bool numbers(const std::string& text, const Names& names, std::vector<float>& re
     }
 }
 
+size_t changeAt(const std::string& text) {
+    // Names may have a hyphen: a change is a sign with a digit behind it.
+    size_t at = text.find_first_of("+-%", 1);
+    while (at != std::string::npos &&
+           (at + 1 >= text.size() || !std::isdigit(static_cast<unsigned char>(text[at + 1]))))
+        at = text.find_first_of("+-%", at + 1);
+    return at;
+}
+
 bool color(const std::string& text, const Names& names, Color& result) {
     if (text.empty()) return false;
     if (text[0] == '#') {
@@ -136,11 +145,7 @@ bool color(const std::string& text, const Names& names, Color& result) {
         result = {float(value >> 16) / 255, float(value >> 8 & 255) / 255, float(value & 255) / 255, 1};
         if (text.size() == 7) return true;
     }
-    size_t change = text.find_first_of("+-%", 1);
-    // Names may have a hyphen; a change is a sign and a digit at the end.
-    while (change != std::string::npos &&
-           (change + 1 >= text.size() || !std::isdigit(static_cast<unsigned char>(text[change + 1]))))
-        change = text.find_first_of("+-%", change + 1);
+    size_t change = changeAt(text);
     if (change != std::string::npos) {
         size_t last = text.find_last_of("+-%");
         if (!color(text.substr(0, last), names, result)) return false;

@@ -45,6 +45,8 @@ bool numbers(const std::string& text, const Names& names, std::vector<float>& re
 
 // "red", "#ff8800", "red+3" (lighter), "red-3" (darker), "red%50" (half see-through). False for what is none.
 bool color(const std::string& text, const Names& names, Color& result);
+// Where the name of a colour ends and its changes begin; npos without any.
+size_t changeAt(const std::string& text);
 
 // "frame_{white,blue}_{72,90}.png" becomes four names. What stood in the braces is known as $1, $2 ...;
 // "{bai=white}" writes the first and means the second; "{1..5}" counts.

@@ -1,12 +1,22 @@
 // Draws the pictures of the sample package from descriptions: docs/art.md.
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
-#include "Draw.h"
+#include "Figures.h"
 
 using namespace art;
+
+void art::save(const Layer& layer, const std::string& file) {
+    std::vector<unsigned char> pixels = bytes(layer);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), layer.box.w, layer.box.h, 32,
+                                                              layer.box.w * 4, SDL_PIXELFORMAT_RGBA32);
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+    if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault{file + ": " + SDL_GetError()};
+    SDL_FreeSurface(surface);
+}
 
 namespace {
 
@@ -26,7 +36,9 @@ struct Picture {
 
 struct Work {
     Painter painter;
+    Figures figures{painter};
     std::vector<Picture> pictures;
+    std::vector<std::string> skeletons;
 };
 
 void collect(const std::string& file, bool draws, Work& work) {
@@ -41,15 +53,21 @@ void collect(const std::string& file, bool draws, Work& work) {
         } else if (kind == "part") {
             std::vector<Word> all = words(line, {});
             if (all.size() < 2) complain(line, "a part needs a name");
+            if (work.painter.parts.count(all[1].text)) complain(line, all[1].text + " is there twice");
             work.painter.parts[all[1].text] = line;
         } else if (kind == "picture") {
             size_t start = line.text.find_first_not_of(' ', 7);
-            size_t end = std::min(line.text.find(' ', start), line.text.size());
+            size_t end = start;  // braces may hold blanks
+            for (bool inside = false; end < line.text.size() && (inside || line.text[end] != ' '); ++end)
+                inside = line.text[end] == '{' || (inside && line.text[end] != '}');
             for (Variant& variant : variants(line.text.substr(start, end - start))) {
                 Picture picture{variant.text, line, variant.names};
                 picture.line.text = "picture" + line.text.substr(end);
                 if (draws) work.pictures.push_back(std::move(picture));
             }
+        } else if (kind == "rig" || kind == "motion" || kind == "figure") {
+            work.figures.add(line);
+            if (draws && kind == "figure") work.skeletons.push_back(words(line, {})[1].text);
         } else {
             complain(line, "a file holds color, part and picture, not \"" + kind + "\"");
         }
@@ -82,15 +100,6 @@ Layer drawPicture(const Painter& painter, Picture& picture) {
     return painter.picture(lines, width, height, unit, picture.names);
 }
 
-void save(const Layer& layer, const std::string& file) {
-    std::vector<unsigned char> pixels = bytes(layer);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), layer.box.w, layer.box.h, 32,
-                                                              layer.box.w * 4, SDL_PIXELFORMAT_RGBA32);
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault{file + ": " + SDL_GetError()};
-    SDL_FreeSurface(surface);
-}
-
 // Everything side by side, on the colour of a window.
 Layer sheet(const std::vector<Layer>& layers) {
     constexpr int kWidth = 1400, kGap = 8;
@@ -120,7 +129,7 @@ Layer sheet(const std::vector<Layer>& layers) {
 
 int main(int count, char** arguments) {
     std::string out, sheetFile, only;
-    std::vector<std::string> files;
+    std::vector<std::string> files, with;
     Work work;
     try {
         for (int i = 1; i < count; ++i) {
@@ -145,8 +154,12 @@ int main(int count, char** arguments) {
                 throw Fault{kUsage};
         }
         if (out.empty() || files.empty()) throw Fault{kUsage};
+        for (const std::string& file : with)
+            if (std::find(files.begin(), files.end(), file) == files.end()) collect(file, false, work);
         for (const std::string& file : files)
             collect(file, true, work);
+        for (const std::string& name : work.skeletons)
+            if (name.find(only) != std::string::npos) work.figures.write(name, out);
         std::vector<Layer> drawn;
         for (Picture& picture : work.pictures) {
             if (picture.name.find(only) == std::string::npos) continue;
