@@ -1,29 +1,40 @@
 #pragma once
 
 #include "protobuf/ParseMessage.h"
+#include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
+#include "systems/Remembered.h"
 
 // The handler of one reply message, made from a table row. A module's source holds a function for each reply
 // and, at its end, the table that the handlers' floor hands in:
-//     static void onEnterGame(const SC21002& reply) { ... }
-//     const PacketFactoryTable kSessionReplies = {
-//         handledBy<onEnterGame, requestFailed>,
-//         handledBy<onHeartbeat>,
+//     static void onUseItem(const SC21202& reply) { ... }
+//     static void onHeartbeat(const SC21004& reply) { ... }
+//     const PacketFactoryTable kItemReplies = {
+//         handledBy<onUseItem, useFailed>,
+//         handledQuietly<onHeartbeat>,
 //     };
-// The second function, where there is one, runs when the request will not get this reply.
+// The function gets whole messages only: a damaged one counts as lost and changes nothing. The second
+// function, where there is one, runs when the request will not get this reply.
+//
+// The waiting window goes away first, whatever has come and whatever the handler does: a request that it
+// sends shows the window again. Replies that nobody waits for are handled quietly, so that they don't end the
+// waiting for another one.
 template <class Reply>
 class NetPacketFactory : public IPacketFactory {
 public:
     using Handler = void (*)(const Reply& reply);
     using ExceptionHandler = void (*)();
 
-    explicit NetPacketFactory(Handler handler, ExceptionHandler exceptionHandler = nullptr)
-        : m_handler(handler), m_exceptionHandler(exceptionHandler) {}
+    explicit NetPacketFactory(Handler handler, ExceptionHandler exceptionHandler = nullptr,
+                              bool isQuiet = false)
+        : m_handler(handler), m_exceptionHandler(exceptionHandler), m_isQuiet(isQuiet) {}
 
     unsigned int GetPacketType() override { return Reply::PB_PackType; }
 
     void OnPacketHandler(const char* bytes, unsigned int length) override {
+        PlayerChanges::Handling handling;
+        EndWaiting();
         Reply reply;
         if (parseMessage(bytes, length, reply)) {
             m_handler(reply);
@@ -33,15 +44,28 @@ public:
     }
 
     void OnExceptionHandler() override {
+        PlayerChanges::Handling handling;
+        EndWaiting();
         if (m_exceptionHandler) m_exceptionHandler();
     }
 
 private:
+    void EndWaiting() {
+        if (!m_isQuiet && EventSystem::m_pMySelf)
+            EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+    }
+
     Handler m_handler;
     ExceptionHandler m_exceptionHandler;
+    bool m_isQuiet;
 };
 
 template <auto handler, void (*exceptionHandler)() = nullptr>
 std::unique_ptr<IPacketFactory> handledBy() {
     return std::make_unique<decltype(NetPacketFactory(handler))>(handler, exceptionHandler);
+}
+
+template <auto handler>
+std::unique_ptr<IPacketFactory> handledQuietly() {
+    return std::make_unique<decltype(NetPacketFactory(handler))>(handler, nullptr, true);
 }

@@ -176,14 +176,17 @@ void NetSystem::handleReply(HttpTransfer& transfer) {
     }
     m_bHttpRetrying = false;
     m_nHttpFailCount = 0;
-    if (transfer.opcode == transfer.replyOpcode) return;
+    if (transfer.opcode == transfer.replyOpcode && findFactory(transfer.opcode)) return;
+    endRequest(transfer.replyOpcode);
+}
 
-    if (IPacketFactory* factory = findFactory(transfer.replyOpcode)) {
-        LoggerSystem::LogInfo("NET:\tPacket Factory Exception Handler, Packet Type=%u\n",
-                              transfer.replyOpcode);
+void NetSystem::endRequest(unsigned int replyOpcode) {
+    if (IPacketFactory* factory = findFactory(replyOpcode)) {
+        LoggerSystem::LogInfo("NET:\tPacket Factory Exception Handler, Packet Type=%u\n", replyOpcode);
         factory->OnExceptionHandler();
     } else {
-        LoggerSystem::LogError("NET:\tUnRegister Packet Factory, Packet Type=%u\n", transfer.replyOpcode);
+        LoggerSystem::LogError("NET:\tUnRegister Packet Factory, Packet Type=%u\n", replyOpcode);
+        EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     }
 }
 
@@ -215,8 +218,7 @@ void NetSystem::loseRequest(HttpTransfer& transfer) {
         m_lost.push_back(std::move(transfer.record));
     }
     if (isDealtWith) return;
-    // Whoever waits for a request that is gone for good has to know.
-    if (!isNeeded && factory) factory->OnExceptionHandler();
+    if (!isNeeded) endRequest(transfer.replyOpcode);
     if (m_lossHandler) m_lossHandler->OnNetNonConnectedEventHandler();
 }
 

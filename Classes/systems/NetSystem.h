@@ -113,6 +113,8 @@ private:
     void handleReply(HttpTransfer& transfer);
     void handleMessage(unsigned int opcode, const std::string& bytes);
     void loseRequest(HttpTransfer& transfer);
+    // Whoever waits for a reply that will not come has to know.
+    void endRequest(unsigned int replyOpcode);
 
     vestra_win::Allocator<512u, 4u> m_pool;  // outlives every record below
     std::unique_ptr<HttpTransfers> m_transfers;

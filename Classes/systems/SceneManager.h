@@ -53,6 +53,9 @@ public:
     // The server has judged the battle.
     virtual void ShowWin() {}
     virtual void ShowFailed() {}
+    // The boss that many players fight has this much life left.
+    virtual void changeMonsterHpValue(long long hp) {}
+    virtual void ResetCampDieNumber() {}  // counts the dead anew, for the next wave
 
 protected:
     eSceneType m_eSceneType = eSceneType_None;

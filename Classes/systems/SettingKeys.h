@@ -39,6 +39,13 @@ constexpr Setting kGameServerUrl{Kind::Memory, "SYS", "GameServerURL"};
 constexpr Setting kChannelId{Kind::Memory, "Android", "ChannelId"};
 constexpr Setting kLoginData{Kind::Memory, "Android", "s_data"};
 constexpr Setting kAdChannelId{Kind::Memory, "Android", "adChannelID"};
+constexpr Setting kPlayerInitialised{Kind::Memory, "Login", "Init"};  // his data has just come
+// While a show runs, the player's power changes behind it: LocalPlayerDataManager::showPowerDiffDelayShow.
+constexpr Setting kHoldBackPower{Kind::Memory, "POWERDIFFDELAYSHOW", "PWERDIFFVALUE"};
+constexpr Setting kPowerBefore{Kind::System, "PlayerProp", "Fighting"};  // long long, the player's last power
+// Somebody asks for the corps only to know about it: the reply opens no window. It clears the flag.
+constexpr Setting kCorpsAskedQuietly{Kind::Memory, "DAYMISSION", "MIRRORSPACE_DATA"};
+constexpr Setting kShopShown{Kind::Memory, "ShopWindow", "isShow"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
 
