@@ -105,6 +105,15 @@ void HeroAwakePropDataManager::SetPendingHeroProps(const RepeatedPtrField<PB_Her
     *m_pPendingHeroProps = changes;
 }
 
+void HeroAwakePropDataManager::ResetData() {
+    m_nAwakeLevel = 0;
+    m_nRemainChallengeTimes = 0;
+    m_vecAwakeProperty.clear();
+    m_Challenge = {};
+    m_mapFormationProp.clear();
+    m_pPendingHeroProps->Clear();
+}
+
 void HeroAwakePropDataManager::UpdateAwakeData() {
     EventSystem::m_pMySelf->PushEvent(EventId::kShowAwakeResult);
     if (PlayerHeroes::get()) PlayerHeroes::get()->UpdateHeroProps(*m_pPendingHeroProps);

@@ -107,6 +107,8 @@ public:
     void SetPendingHeroProps(const google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>& changes);
     void UpdateAwakeData();
 
+    void ResetData();  // forgets how far the player has come
+
 private:
     std::map<int, float> m_mapFormationProp;
     std::unique_ptr<google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>> m_pPendingHeroProps;

@@ -2,8 +2,7 @@
 
 #include "tables/TDataManager.h"
 
-// What a hero is before a player has him: his template. HeroDataManager holds these rows and the player's
-// heroes.
+// What a hero is before a player has him: his template.
 struct HeroItemData : IData {
     static const Table& table();
     int m_nId = -1;
@@ -49,7 +48,7 @@ struct HeroItemData : IData {
     bool m_bCallable = false;  // listed among the heroes that can be called
 };
 
-// A spar's template. HeroSparDataManager holds these rows and the player's spars.
+// A spar's template.
 struct HeroSparData : IData {
     static const Table& table();
     int m_nId = -1;

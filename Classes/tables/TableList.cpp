@@ -46,12 +46,6 @@ static TableEntry managed() {
     return {&T::table, create<Manager>};
 }
 
-// A table whose manager belongs to an upper floor: see DBSystem::ProvideTable.
-template <class T>
-static TableEntry provided() {
-    return {&T::table, nullptr};
-}
-
 const std::vector<TableEntry>& firstTables() {
     static const std::vector<TableEntry> tables = {
         managed<SysLangItemData, SysLangDataManager>(),
@@ -78,7 +72,7 @@ const std::vector<TableEntry>& secondTables() {
         rows<SkeletonData>(),
         rows<AvatarData>(),
         rows<EquipData>(),
-        provided<HeroItemData>(),
+        rows<HeroItemData>(),
         managed<MonsterItemData, MonsterDataManager>(),
         rows<DialogueData>(),
         rows<VIPGiftData>(),
@@ -137,7 +131,7 @@ const std::vector<TableEntry>& secondTables() {
         rows<SignRewardsData>(),
         rows<ContinueSignRewardsData>(),
         rows<HeroSparLockData>(),
-        provided<HeroSparData>(),
+        rows<HeroSparData>(),
         managed<HeroSparLevelUpData, HeroSparLevelUpDataManager>(),
         managed<HeroSparBagSizeData, HeroSparBagSizeDataManager>(),
         rows<CorpsIconData>(),
