@@ -100,3 +100,7 @@ bool RankingDataManager::isBtShow() const {
     int64_t now = TimeSystem::GetCurrentSecond();
     return now >= time.opentime() / 1000 && now <= time.closetime() / 1000;
 }
+
+void RankingDataManager::LoadPlayer(const PB_Player& player) {
+    updateBtTime(player.logicparam().fightingrankacttime());
+}

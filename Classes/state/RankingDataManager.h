@@ -4,12 +4,13 @@
 
 #include "PBForward.h"
 #include "base/Singleton.h"
+#include "state/PlayerState.h"
 
 // The leaderboards as the server last sent them, for the windows that show them.
-class RankingDataManager : public vestra_win::Singleton<RankingDataManager> {
+class RankingDataManager : public PlayerState, public vestra_win::Singleton<RankingDataManager> {
 public:
     RankingDataManager();
-    ~RankingDataManager();
+    ~RankingDataManager() override;
 
     // The first three boards come in pages. Page 1 begins a board anew and the next page joins it; any other
     // page, or a reply without one, leaves the board empty.
@@ -37,6 +38,8 @@ public:
     // When the activity around fighting power runs; the lobby has a button for it as long.
     void updateBtTime(const PB_FightingRankActTime& time);
     bool isBtShow() const;
+
+    void LoadPlayer(const PB_Player& player) override;
 
 private:
     struct Boards;

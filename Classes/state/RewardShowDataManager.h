@@ -4,8 +4,8 @@
 #include <functional>
 #include <vector>
 
-#include "PBForward.h"
 #include "base/Singleton.h"
+#include "state/PlayerState.h"
 #include "tables/GoodsItem.h"
 
 // A reward that waits to be shown.
@@ -16,7 +16,7 @@ struct RewardShowItemData {
 
 // What the player has just won, prepared for the reward box. Heroes are shown one by one; one that he had
 // already turns into his fragments. Who handles a reply fills this in before he opens the box.
-class RewardShowDataManager : public vestra_win::Singleton<RewardShowDataManager> {
+class RewardShowDataManager : public PlayerState, public vestra_win::Singleton<RewardShowDataManager> {
 public:
     // To be called before the rewards reach the player's state: it tells what is new by what he has now.
     void setRewardShowData(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards);

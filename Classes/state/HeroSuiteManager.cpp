@@ -1,0 +1,7 @@
+#include "state/HeroSuiteManager.h"
+
+#include "systems/LoggerSystem.h"
+
+void HeroSuiteManager::LoadPlayer(const PB_Player& player) {
+    LoggerSystem::LogWaring("HeroSuiteManager::LoadPlayer is still to be written\n");
+}

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Singleton.h"
+#include "state/PlayerState.h"
+#include "tables/GoodsItem.h"
+
+struct JourneyGroupData;
+struct JourneySingleData;
+
+namespace JourneyType {
+constexpr int Current = -1;  // in questions
+constexpr int Normal = 1;
+constexpr int Elite = 2;
+constexpr int Trial = 3;
+constexpr int Awakening = 4;
+constexpr int Wanted = 5;
+}  // namespace JourneyType
+
+// The journey: chapters of stages, in normal and elite mode, and the trials. Keeps how far the player is, the
+// stage that is selected with its map, and what the last battle has brought. Tables call a chapter a group
+// and a stage a single journey.
+class JourneySceneDataManager : public PlayerState, public vestra_win::Singleton<JourneySceneDataManager> {
+public:
+    JourneySceneDataManager();
+    ~JourneySceneDataManager() override;
+
+    struct StageState {
+        int m_nStarLevel = 0;
+        int m_nRemainChallengeTimes = 0;
+        int m_nRemainBuyTimes = 0;
+        std::vector<int> m_vecCondition;  // PB_StarConditionType: the stars he has
+    };
+    struct ChapterState {
+        int m_nStarNum = 0;
+        std::vector<int> m_vecReceivedChest;  // 1 to 3
+        int m_nRemainChallengeTimes = 0;      // trials
+    };
+
+    // Progress. Types are JourneyType; a type that has no chapters answers nothing.
+    int getCurrentJourneyType() const { return m_nCurrentType; }
+    void setCurrentJourneyType(int type);  // of normal and elite: selects the next stage
+    int getMaxJourneyId(int type) const;   // the next stage to fight; -1 when all are passed
+    void setMaxJourneyId(int id, int type);
+    bool isAllPass(int type) const;
+    bool isJourneyHasPass(int id) const;
+    bool isNextJourneyIdAndJourneyType(int id, int type) const;
+    bool isJourneyCanChallenge(int id) const;  // passed or next, and the player's level is high enough
+    const StageState* getJourneySingState(int id) const;  // null before he has fought there
+    int64_t getRemainRefreshTime(int type) const;
+
+    // Chapters
+    int getMaxChapter() const;
+    int getAvailableMaxChapter(int type) const;        // the last one that he can play
+    int getChapterLimit(int chapter, int type) const;  // the level it takes
+    int getGroupStarNum(int groupId, int type) const;
+    const ChapterState* getJourneyGroupState(int groupId,
+                                             int type) const;  // -1: the selected stage's chapter
+    // Whether a chest can be opened; which 1 to 3, -1 any. The others ask all chapters before or behind.
+    bool isChapterHasReward(int chapter, int type, int which) const;
+    bool isPreChapterHasReward(int chapter, int type, int which) const;
+    bool isNextChapterHasReward(int chapter, int type, int which) const;
+    int getJourneyGroupDiamond(int groupId) const;  // 0 not reached, 1 can be taken, 2 taken
+    void setJourneyGroupDiamond(int groupId);
+    const JourneyGroupData* getGroupDataById(int id, int type) const;
+    const JourneyGroupData* getGroupDataByChapter(int chapter, int type) const;
+    const JourneyGroupData* getGroupDataByJourneySingleId(int id) const;  // -1: of the selected stage
+    std::vector<const JourneySingleData*> getJourneyGroupSingleDataVec(int groupId, int type) const;
+    int getPreSingleIdInMap(int id,
+                            int type) const;  // the stage before; -1 for the first. id -1: the next one
+    int getPreSingeleId(int id) const;        // the same in the current type, without that default
+    int getSweedNeedVipLv() const;            // from which VIP level on stages can be swept
+
+    // The selected stage. An id without a stage selects none.
+    void setJourneySingleId(int id);
+    int getJourneySingleId() const;                         // -1 none
+    const JourneySingleData* getJourneySingleData() const;  // null none
+    const PB_Map_DataPacket& getMapDataPacket() const;
+
+    // The battle
+    void setBattleInfo(const PB_JourneyInfo& info);
+    const PB_JourneyInfo& getBattleInfo() const;
+    const PB_MonsterInfo* getMonsetReward(int64_t objectId) const;  // null for a monster that drops nothing
+
+    struct BattleRewards {
+        std::vector<GoodsItem> m_vecJourney;
+        std::vector<GoodsItem> m_vecRandom;
+        std::vector<GoodsItem> m_vecDrop;
+    };
+    const BattleRewards& getBattleRewards() const { return m_battleRewards; }  // of the last battle
+    void setBattleRewards(BattleRewards rewards) { m_battleRewards = std::move(rewards); }
+    const std::vector<BattleRewards>& getFastResult() const { return m_vecFastResult; }  // of the last sweep
+
+    // For passing stages, one by one and together.
+    const PB_SingleRewardProgress& getJourneyPassReward() const;
+    const PB_CumulativeRewardProgress& getJourneyPassRewardCumulative() const;
+    void resetJourneyData();  // both are shown
+
+    // Red dots and reminders
+    bool getJourneyTip(int type) const;  // a stage that he has not seen yet
+    bool getJourneyTip() const;
+    bool needShowEquipTips(int id);  // once for each stage: better equipment would help
+    bool getNormalNeedUnlockAction() const { return m_bNormalUnlock; }  // a new stage is to be unveiled
+    bool getEliteNeedUnlockAction() const { return m_bEliteUnlock; }
+    void setNormalNeedUnlockAction(bool value) { m_bNormalUnlock = value; }
+    void setEliteNeedUnlockAction(bool value) { m_bEliteUnlock = value; }
+
+    // What replies bring
+    void setJourneySingleProgress(const PB_JourneyProgressData& progress);  // never leads back
+    void setJourneySingState(const PB_JourneyStatusData& state);
+    void setJourneyGroupState(const PB_JourneyGroupStatusData& state);
+    void setHistoryJourneyGroupState(const PB_JourneyGroupStatusHistory& history);
+    void setJourneyEndResult(const PB_JourneyEndResult& result);
+    void setFastResult(const google::protobuf::RepeatedPtrField<PB_JourneyEndResult>& results);
+    void setJourneyPassReward(const PB_JourneyProgressReward& reward);
+    void setJourneyPassReward(const PB_CumulativeRewardProgress& progress);
+
+    void LoadPlayer(const PB_Player& player) override;
+
+private:
+    struct Messages;
+
+    int typeOf(int type) const { return type == JourneyType::Current ? m_nCurrentType : type; }
+
+    int m_nNextNormalId = -1;
+    int m_nNextEliteId = -1;
+    int m_nCurrentType = -1;
+    int m_nStageId = -1;
+    std::map<int, int64_t> m_mapRefreshTime;  // by type
+    std::unordered_map<int, StageState> m_mapStage;
+    std::map<std::pair<int, int>, ChapterState> m_mapChapter;  // by type and group id
+    std::vector<int> m_vecDiamondTaken;
+    BattleRewards m_battleRewards;
+    std::vector<BattleRewards> m_vecFastResult;
+    bool m_bNormalUnlock = false;
+    bool m_bEliteUnlock = false;
+    std::unique_ptr<Messages> m_messages;
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Singleton.h"
+#include "state/PlayerState.h"
+#include "systems/Countdown.h"
+#include "tables/GoodsItem.h"
+
+// A kind of draw.
+struct _LOTTERY_DATA_ {
+    int m_nDrawType = 0;
+    int m_nDrawItemId = 0;  // pays as well
+    int m_nCurrencyType = 0;
+    int m_nMaxFreeDrawTimes = 0;
+    int m_nRemainFreeDrawTimes = 0;
+    Countdown m_FreeDrawCountdown;
+    int m_nDrawConsume = 0;
+    int m_nSeriesDrawConsume = 0;
+    bool m_bShowNextAdvancedRewards = false;
+    int m_nPurpleRewardCount = 0;
+    int m_nOrangeRewardCount = 0;
+    bool m_bDailyHalfDraw = false;
+    Countdown m_ActDrawCountdown;
+    int m_nMainHotHero = 0;
+    std::vector<int> m_vecHotHeros;
+    std::string m_strHeroPic;
+};
+
+// The draws for heroes. What a draw has brought belongs to the player when its show is over; a new draw, or
+// leaving, ends the show before.
+class LotteryDataManager : public PlayerState, public vestra_win::Singleton<LotteryDataManager> {
+public:
+    LotteryDataManager();
+    ~LotteryDataManager() override;
+
+    const _LOTTERY_DATA_* GetDataByType(int drawType) const;  // null when it isn't on offer
+    int GetLotteryTypeNum() const { return int(m_mapLottery.size()); }
+    bool IsHaveTip() const;  // a free draw
+    void UpdateLotteryData(const google::protobuf::RepeatedPtrField<PB_LuckDraw>& draws);
+    void UpdateLotteryTimeData(const google::protobuf::RepeatedPtrField<PB_LuckDrawTip>& tips);
+
+    // The last draw
+    int m_nLastDrawType = 0;
+    int m_nLastDrawMode = 0;                  // 1 once, 2 a series
+    std::vector<GoodsItem> m_vecLastRewards;  // in the order in which they are revealed
+    void SetLotteryResultData(const SC22104& reply);
+    void LoadRewardsResultDataFromRecord();  // the show is over
+
+    int m_nDrawMark = -1;  // the windows' own
+
+    void LoadPlayer(const PB_Player& player) override;
+
+private:
+    struct Messages;
+    struct Tip {
+        int m_nRemainFreeDrawTimes = 0;
+        Countdown m_Countdown;
+    };
+
+    std::map<int, _LOTTERY_DATA_> m_mapLottery;
+    std::map<int, Tip> m_mapTip;  // of the two basic kinds
+    std::unique_ptr<Messages> m_messages;
+};

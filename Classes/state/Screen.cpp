@@ -1,0 +1,46 @@
+#include "state/Screen.h"
+
+#include "systems/LoggerSystem.h"
+
+static Screen* g_screen = nullptr;
+
+Screen::Screen() : m_previous(g_screen) {
+    g_screen = this;
+}
+
+Screen::~Screen() {
+    if (g_screen == this) g_screen = m_previous;
+}
+
+Screen& Screen::get() {
+    struct Nothing : Screen {};
+    if (!g_screen) new Nothing;  // for as long as the program runs
+    return *g_screen;
+}
+
+void Screen::ShowTip(const std::string& text) {
+    LoggerSystem::LogInfo("No screen for the tip: %s\n", text.c_str());
+}
+
+void Screen::ShowFightPowerTip(int64_t difference) {
+    LoggerSystem::LogInfo("No screen for the change of power: %lld\n", static_cast<long long>(difference));
+}
+
+void Screen::ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
+    LoggerSystem::LogInfo("No screen for %zu rewards\n", rewards.size());
+    if (onClosed) onClosed();
+}
+
+bool Screen::IsWindowVisible(const std::string& name) {
+    return false;
+}
+
+void Screen::HideAllWindow() {}
+
+void Screen::GuideNext() {}
+
+void Screen::StartGuide(int guideType) {
+    LoggerSystem::LogInfo("No screen for the tutorial %d\n", guideType);
+}
+
+void Screen::AssignUserGuideData(const std::vector<int>& passedSteps) {}

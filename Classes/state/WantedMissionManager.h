@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Singleton.h"
+#include "state/PlayerState.h"
+#include "tables/GoodsItem.h"
+
+// Wanted missions: bounties on offer, each a journey stage with a grade and rewards.
+class WantedMissionManager : public PlayerState, public vestra_win::Singleton<WantedMissionManager> {
+public:
+    struct Mission {
+        int m_nJourneyId = 0;
+        int m_nIconType = 0;  // a WantedMissionTypePicData
+        int m_nStar = 0;
+        int m_nSwapCost = 0;
+        std::vector<GoodsItem> m_vecReward;
+    };
+
+    int getRefreshCost() const { return m_nRefreshCost; }
+    int getRemainTimes() const { return m_nRemainTimes; }  // missions left today
+    int getTotalTimes() const { return m_nTotalTimes; }
+    const std::vector<Mission>& getMissions() const { return m_vecMission; }
+
+    void InitPanelData(const PB_WantedPanel& panel);
+    bool IsHaveTip() const;
+
+    void LoadPlayer(const PB_Player& player) override;
+
+private:
+    int m_nRefreshCost = 0;
+    int m_nRemainTimes = 0;
+    int m_nTotalTimes = 0;
+    std::vector<Mission> m_vecMission;
+};
