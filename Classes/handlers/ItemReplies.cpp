@@ -1,0 +1,59 @@
+#include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/RewardShowDataManager.h"
+#include "tables/ItemTables.h"
+
+static int64_t energyGained(const PB_RewardsResult& result) {
+    for (const PB_RoleProperty& property : result.roleproperties())
+        if (property.type() == PB_RoleProperty::energy)
+            return property.value() - localPlayer().GetPlayerEnergy();
+    return 0;
+}
+
+static void onUseItem(const SC21202& reply) {
+    const PB_ItemProcessResult& result = reply.itemprocessresult();
+    int64_t energy = energyGained(result.rewardsresult());
+    if (energy > 0) showTip(171, energy);
+    RewardShowDataManager::m_pMySelf->setRewardShowData(result.rewards());
+    localPlayer().LoadRewardsResultData(result.rewardsresult());
+    ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
+    if (!result.rewards().empty()) Screen::get().ShowRewards(toGoods(result.rewards()));
+    pushEvent(EventId::kHeroItemUsed);
+    pushEvent(EventId::kItemUsed);
+    Screen::get().GuideNext();
+}
+
+static void onUseItemFailed() {
+    pushEvent(EventId::kHeroItemUsed);
+}
+
+static void takeSale(const PB_ItemSellResult& result) {
+    int64_t gold = localPlayer().GetPlayerGold();
+    ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
+    localPlayer().UpdatePlayerProperty(result.roleproperties());
+    showTip(349, localPlayer().GetPlayerGold() - gold);
+}
+
+static void onSellItem(const SC21204& reply) {
+    takeSale(reply.itemsellresult());
+    playSound(1004);
+    pushEvent(EventId::kItemSold);
+}
+
+static void onSellItems(const SC21206& reply) {
+    takeSale(reply.itemsellresult());
+    pushEvent(EventId::kShopGoodsChanged);
+}
+
+static void onBuyExpItem(const SC21208& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    Screen::get().ShowRewards({toGoods(reply.reward())});
+    pushEvent(EventId::kExpItemBought);
+}
+
+const PacketFactoryTable kItemReplies = {
+    handledBy<onUseItem, onUseItemFailed>,
+    handledBy<onSellItem>,
+    handledBy<onSellItems>,
+    handledBy<onBuyExpItem>,
+};

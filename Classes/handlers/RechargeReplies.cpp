@@ -1,0 +1,4 @@
+#include "handlers/Modules.h"
+
+// Nobody handles these messages yet.
+const PacketFactoryTable kRechargeReplies = {};

@@ -1,0 +1,29 @@
+#include "handlers/Replies.h"
+
+#include "state/RewardShowDataManager.h"
+#include "systems/SoundSystem.h"
+#include "tables/MediaTables.h"
+
+void gainRewards(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, const PB_RewardsResult& result,
+                 std::function<void()> onClosed) {
+    RewardShowDataManager::m_pMySelf->setRewardShowData(rewards);
+    localPlayer().LoadRewardsResultData(result);
+    Screen::get().ShowRewards(toGoods(rewards), std::move(onClosed));
+}
+
+void playSound(int soundId) {
+    const auto* sounds = TDataManager<SoundData>::m_pMySelf;
+    const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
+    if (sound && SoundSystem::m_pMySelf)
+        SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
+}
+
+IScene* runningScene(IScene::eSceneSubType subType) {
+    IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
+    return scene && scene->getSceneSubType() == subType ? scene : nullptr;
+}
+
+void showBattleResult(bool isWon) {
+    IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
+    if (scene) isWon ? scene->ShowWin() : scene->ShowFailed();
+}
