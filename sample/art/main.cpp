@@ -147,7 +147,7 @@ int main(int count, char** arguments) {
             else if (word == "--only")
                 only = value;
             else if (word == "--with")
-                collect(value, false, work);
+                with.push_back(value);
             else if (word == "--font")
                 work.painter.fonts[value.substr(0, value.find('='))] = value.substr(value.find('=') + 1);
             else
