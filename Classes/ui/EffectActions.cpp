@@ -1,5 +1,7 @@
 #include "ui/EffectActions.h"
 
+#include "base/StringHelpers.h"
+#include "base/TextFormat.h"
 #include "engine/Log.h"
 #include "engine/Particles.h"
 #include "engine/Text.h"
@@ -113,4 +115,23 @@ void DeathFlyBy::update(float progress) {
     } else if (double(progress) > 0.6) {
         m_target->setPositionY(m_target->getPositionY() - 3 * m_fallStep);
     }
+}
+
+bool RollingNum::init(float duration, float target, int mode) {
+    m_to = target;
+    m_mode = mode;
+    return IntervalAction::init(duration);
+}
+
+void RollingNum::start(Node* target) {
+    IntervalAction::start(target);
+    auto* text = dynamic_cast<TextHolder*>(target);
+    m_from = text ? utility::to_float(text->getString()) : 0;
+}
+
+void RollingNum::update(float progress) {
+    auto* text = dynamic_cast<TextHolder*>(m_target);
+    float value = m_from + (m_to - m_from) * progress;
+    if (text && m_mode == 0) text->setString(utility::to_string(int(value)));
+    if (text && m_mode == 1) text->setString(formatText("%.1f", value));
 }

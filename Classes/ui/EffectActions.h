@@ -114,3 +114,20 @@ private:
     float m_fallStep = 0;
     float m_rotation = 0;
 };
+
+// Counts a text from the number it shows to another one.
+class RollingNum : public engine::IntervalAction {
+public:
+    // mode 0 shows whole numbers, 1 one decimal; any other leaves the text as it is.
+    static RollingNum* create(float duration, float target, int mode) {
+        return engine::make<RollingNum>(duration, target, mode);
+    }
+    bool init(float duration, float target, int mode);
+    void start(engine::Node* target) override;
+    void update(float progress) override;
+
+private:
+    float m_from = 0;
+    float m_to = 0;
+    int m_mode = 0;
+};

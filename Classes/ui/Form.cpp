@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "ui/LongPressButton.h"
 #include "ui/Sounds.h"
 
 using namespace engine;
@@ -102,6 +103,14 @@ void Form::setEnabled(const std::string& name, bool enabled) const {
 
 void Form::bindClick(const std::string& name, std::function<void()> action) const {
     ::bindClick(find(name), std::move(action));
+}
+
+void Form::bindHold(const std::string& name, std::function<void()> action) const {
+    constexpr float kDelay = 0.5f, kInterval = 0.03f;
+    auto* button = LongPressButton::repleaceCreate(find<Button>(name), kDelay, kInterval);
+    button->setBeginPress([](LongPressButton*) { playClickSound(); });
+    button->setShortEndPress([action](LongPressButton*) { action(); });
+    button->setPressTickEvent([action](LongPressButton*) { action(); });
 }
 
 void bindClick(Widget* widget, std::function<void()> action) {

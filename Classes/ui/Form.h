@@ -46,6 +46,9 @@ public:
     // What a tap does. The widget clicks when it is touched and acts when the finger lifts from it. Anything
     // can be a button; the action may close the window.
     void bindClick(const std::string& name, std::function<void()> action) const;
+    // A button that does it again and again while it is held, for counters. It takes the place of the
+    // layout's.
+    void bindHold(const std::string& name, std::function<void()> action) const;
 
 protected:
     void setRoot(engine::Widget* root) { m_root = root; }

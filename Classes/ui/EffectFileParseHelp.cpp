@@ -1,0 +1,10 @@
+#include "ui/EffectFileParseHelp.h"
+
+bool EffectFileParseHelp::init(const std::string& file, const std::string& rootPath) {
+    m_rootPath = rootPath;
+    engine::Ref<engine::EffectData> effect = engine::EffectData::load(file, rootPath);
+    if (!effect) return true;
+    for (const std::string& name : effect->pictures())
+        if (!name.empty()) m_names.push_back(rootPath + name);
+    return true;
+}

@@ -1,0 +1,51 @@
+#include "ui/TemplateList.h"
+
+#include "engine/Log.h"
+
+using namespace engine;
+
+TemplateList::TemplateList(const Form& window, const std::string& list,
+                           const std::vector<std::string>& templates)
+    : m_list(window.find<ListView>(list)) {
+    // They live hidden in the list, and end with it.
+    Node* shelf = Node::create();
+    shelf->setVisible(false);
+    for (const std::string& name : templates) {
+        Ref<Widget> row(window.find(name));
+        m_templates.push_back(row);
+        row->removeFromParent(false);
+        shelf->addChild(row);
+    }
+    m_list->removeAllItems();
+    m_list->Node::addChild(shelf, 0);
+}
+
+void TemplateList::clear() {
+    if (m_list) m_list->removeAllItems();
+}
+
+Form TemplateList::add(int whichTemplate) {
+    Widget* model = whichTemplate >= 0 && whichTemplate < int(m_templates.size())
+                        ? m_templates[size_t(whichTemplate)].get()
+                        : nullptr;
+    if (!m_list || !model) {
+        log("A row without a list or a template");
+        return Form(Widget::create());
+    }
+    Widget* row = model->clone();
+    row->setVisible(true);
+    m_list->pushBackItem(row);
+    return Form(row);
+}
+
+void TemplateList::fill(int count, const std::function<void(const Form&, int)>& fillIn) {
+    if (!m_list) return;
+    auto hidden = [this] { return m_list->getInnerSize().height - m_list->getContentSize().height; };
+    float fromTop = m_list->getInnerPosition().y + hidden();
+    float fromLeft = m_list->getInnerPosition().x;
+    clear();
+    for (int i = 0; i < count; ++i)
+        fillIn(add(), i);
+    m_list->refresh();
+    m_list->setInnerPosition({fromLeft, fromTop - hidden()});
+}
