@@ -129,7 +129,6 @@ constexpr int kEquipmentFuseFailed = 300;
 constexpr int kEnergyBought = 306;
 constexpr int kItemUsed = 307;
 constexpr int kItemSold = 308;
-constexpr int kShowTrial = 309;  // opens the trials
 constexpr int kTrialsChanged = 310;
 constexpr int kCloseTrial = 311;
 constexpr int kTrialSweepChanged = 313;
