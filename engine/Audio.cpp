@@ -228,6 +228,11 @@ void Audio::resumeEffect(int id) {
     if (channel >= 0) Mix_Resume(channel);
 }
 
+bool Audio::isEffectPlaying(int id) const {
+    int channel = m_impl->find(id);
+    return channel >= 0 && !Mix_Paused(channel);
+}
+
 void Audio::stopAllEffects() {
     for (int channel = kVoice + 1; m_impl->open && channel < kChannels; ++channel)
         Mix_HaltChannel(channel);

@@ -24,6 +24,7 @@ public:
     void stopEffect(int id);
     void pauseEffect(int id);
     void resumeEffect(int id);
+    bool isEffectPlaying(int id) const;  // false also while it is paused
     void stopAllEffects();
     void pauseAllEffects();
     void resumeAllEffects();

@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "tests/TestPaths.h"
 #include "tests/engine/LogLines.h"
+#include "tests/engine/Tone.h"
 
 using namespace engine;
 
@@ -15,29 +16,14 @@ namespace {
 
 const std::string kFolder = std::string(testpaths::kOutput) + "/audio/";
 
-void writeTone(const std::string& name, int milliseconds) {
-    std::string samples;
-    for (int i = 0; i < 22050 * milliseconds / 1000; ++i) {
-        int16_t value = int16_t(8000 * std::sin(i * 0.1));
-        samples.append(reinterpret_cast<const char*>(&value), 2);
-    }
-    auto number = [](uint32_t value, int bytes) {
-        return std::string(reinterpret_cast<char*>(&value), size_t(bytes));
-    };
-    uint32_t size = uint32_t(samples.size());
-    Files::write(kFolder + name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
-                                     number(1, 2) + number(22050, 4) + number(44100, 4) + number(2, 2) +
-                                     number(16, 2) + "data" + number(size, 4) + samples);
-}
-
 struct AudioTest : testing::Test {
     Audio& audio = Audio::get();
 
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         Files::makeFolder(kFolder);
-        writeTone("short.wav", 60);
-        writeTone("long.wav", 2000);
+        writeTone(kFolder + "short.wav", 60);
+        writeTone(kFolder + "long.wav", 2000);
         Files::write(kFolder + "broken.ogg", "OggS and nothing more");
     }
     void TearDown() override {
