@@ -13,8 +13,14 @@ function(package_step name comment)
 endfunction()
 
 file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/package/*)
-package_step(files "Copying tables and settings" DEPENDS ${files}
+package_step(files "Copying settings" DEPENDS ${files}
              COMMANDS COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_CURRENT_SOURCE_DIR}/package ${package})
+
+# All tables come from one run, since rows name what stands in other files. That of the windows is made with the
+# layouts.
+file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/data/*.txt)
+package_step(tables "Filling the tables" DEPENDS tablec ${sources}
+             COMMANDS COMMAND tablec --out ${package} --without uiwindow ${sources})
 
 find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand)
 find_file(TITLE_FONT Dosis-ExtraBold.otf PATHS /usr/share/fonts/opentype/dosis)
@@ -48,4 +54,4 @@ package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
-add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/font ${pictures} ${steps}/layouts)
+add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures} ${steps}/layouts)

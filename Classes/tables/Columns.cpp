@@ -144,6 +144,52 @@ std::string Table::header() const {
     return line;
 }
 
+std::vector<TableField> Table::fields() const {
+    std::shared_ptr<void> row = m_newRow();
+    std::vector<TableField> fields;
+    for (const Column& column : m_columns) {
+        TableField& field = fields.emplace_back();
+        field.title = column.m_title;
+        field.separators = {column.m_split, column.m_splitInside};
+        if (column.m_closed) field.closing = column.m_split;
+        if (column.m_type == Column::Type::Goods)
+            field.kind = TableField::Goods;
+        else if (column.isNumber() || column.m_link || column.m_type == Column::Type::IntList ||
+                 column.m_type == Column::Type::IntLists)
+            field.kind = TableField::Numbers;
+        if (column.m_required) field.empty = column.write(row.get());
+    }
+    return fields;
+}
+
+// What a required column holds when nobody has anything to say about it. Nothing for lists: an empty field is
+// refused, and no other text means "none" everywhere.
+std::string Column::write(const void* row) const {
+    const void* field = static_cast<const char*>(row) + m_offset;
+    switch (m_type) {
+        case Type::Int:
+            return std::to_string(*static_cast<const int*>(field));
+        case Type::Int64:
+            return std::to_string(*static_cast<const int64_t*>(field));
+        case Type::Float:
+            return formatText("%.6g", *static_cast<const float*>(field));
+        case Type::Double:
+            return formatText("%.6g", *static_cast<const double*>(field));
+        case Type::Bool:
+            return *static_cast<const bool*>(field) ? "1" : "0";
+        case Type::Skipped:
+        case Type::Text:
+            return "-";
+        case Type::SkippedInt:
+        case Type::ReadNumber:
+            return "0";
+        case Type::Point:
+            return std::string("0") + m_split + "0";
+        default:
+            return "";
+    }
+}
+
 static engine::Vec2 readPoint(std::string_view text, char separator) {
     engine::Vec2 point;
     std::string_view piece;

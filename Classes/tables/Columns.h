@@ -118,6 +118,7 @@ private:
     Column(const std::string& title, Type type, const void* row, const void* field);
     bool read(std::string_view text, void* row) const;
     bool accepts(std::string_view text) const;
+    std::string write(const void* row) const;
     bool isRequired(std::string_view switchText) const;
     bool isNumber() const { return m_type >= Type::SkippedInt && m_type <= Type::ReadNumber; }
 
@@ -141,6 +142,16 @@ private:
     int m_linkPosition = 0;
 };
 
+// What a program that writes tables needs to know of a column.
+struct TableField {
+    enum Kind { Text, Numbers, Goods };  // "Numbers": one, or a list
+    std::string title;
+    Kind kind = Text;
+    std::string separators;  // of a list
+    char closing = 0;        // ends a list that isn't empty
+    std::string empty;       // stands where a row says nothing about the column
+};
+
 // The description of one table file.
 class Table {
 public:
@@ -154,6 +165,7 @@ public:
     std::string path() const;
     // The titles of the columns, separated by tabs, without a line end.
     std::string header() const;
+    std::vector<TableField> fields() const;
 
     // Both take a line without its line end and answer in words what is wrong with it, nothing when all is
     // well. What check lets pass, read can read; it costs little more than finding the tabs. `id` becomes the

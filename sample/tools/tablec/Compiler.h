@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Lines.h"
+#include "Values.h"
+#include "tables/Columns.h"
+
+namespace tablec {
+
+// Makes the rows of all tables out of their compact sources.
+class Compiler {
+public:
+    Compiler();
+
+    // Runs the sources twice: a row may name what stands in a later one. False when there is a fault; all are
+    // in faults().
+    bool run(const std::vector<std::string>& files);
+    const std::vector<std::string>& faults() const { return m_faults; }
+
+    // Writes every table but one below a folder, an empty one as well. A file that would stay the same isn't
+    // touched.
+    bool write(const std::string& folder, const std::string& without) const;
+
+private:
+    struct Target {
+        const Table* table;
+        std::vector<TableField> fields;
+        std::vector<std::string> rows;
+    };
+    // "kind NAME parameters": lines that are run with values for the parameters.
+    struct Kind {
+        std::vector<Word> parameters;  // with a default where one stands behind "="
+        std::vector<Line> lines;
+    };
+    using Cells = std::map<std::string, std::string>;
+
+    void runLines(const std::vector<Line>& lines, Names& names);
+    void runLine(const Line& line, Names& names);
+    void runLoop(const Line& line, const std::vector<Word>& words, Names& names);
+    void define(const Line& line, const std::vector<Word>& words, Names& names);
+    void runList(const Line& line, Names& names);
+    void use(const std::string& name, const Line& line, const Cells& cells, Names& names);
+    void addRow(Target& target, const Line& line, const Cells& cells);
+
+    // All words of a line and of those that continue it.
+    std::vector<Word> allWords(const Line& line) const;
+    std::string numbers(const TableField& field, const Line& line, const std::string& text);
+    std::string goods(const Line& line, const std::string& text);
+    std::string nameOf(const std::map<std::string, std::string>& names, const Line& line,
+                       const std::string& word);
+
+    std::map<std::string, Target> m_targets;
+    std::map<std::string, Kind> m_kinds;
+    std::map<std::string, std::string> m_ids;  // "id NAME = 12": stands for the number in columns of numbers
+    std::map<std::string, std::string> m_goods;  // "goods NAME = 6|12": the same where goods are listed
+    std::vector<std::string> m_faults;
+    bool m_last = false;  // the second run: names must be known, rows count
+};
+
+}  // namespace tablec
