@@ -3,8 +3,8 @@
 
 #include "Compiler.h"
 
-// tablec --out FOLDER [--without TABLE] SOURCE...: makes all tables of a package from their compact sources, but
-// not the one that somebody else makes. Paths in the sources count from the current folder.
+// tablec --out FOLDER [--without TABLE] SOURCE...: makes all tables of a package from their compact sources,
+// but not the one that somebody else makes. Paths in the sources count from the current folder.
 int main(int argc, char** argv) {
     std::string folder, without;
     int next = 1;
