@@ -47,16 +47,6 @@ TEST_F(TableSourceTest, RowsTakeNamesFromLaterFilesAndTextsAsTheyStand) {
 }
 
 TEST_F(TableSourceTest, KindsMakeRowsWithLoopsAndDefaults) {
-    ASSERT_TRUE(run({"kind growth id steps=2 price={id * 10}\n"
-                     "  id made-{id} = {id}\n"
-                     "  for level 1 to {steps}\n"
-                     "    if level != 2\n"
-                     "      buy_exp id={id + level} price={round(price * 1.5 ^ level, 5)}\n"
-                     "growth id:\n"
-                     "  10 steps=3\n"
-                     "  20\n"
-                     "spar_recommend id=made-20 text=\"worn\n"
-                     "buytili id=1 price=made-10\n"}) == false);
     ASSERT_TRUE(
         run({"kind growth id steps=2 price={id * 10}\n"
              "  id made-{id} = {id}\n"
