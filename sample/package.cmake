@@ -45,13 +45,23 @@ foreach(art ${arts} ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/figures.art)
     list(APPEND pictures ${steps}/${name})
 endforeach()
 
-# Layouts take the sizes of pictures and letters from the package. The table of windows comes from them.
+# What sources, layouts and tables ask for and nobody described is drawn after its name. The list of everything that
+# is asked for lies beside the steps.
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMAKE_SOURCE_DIR}/Classes/*.h)
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
-package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/font
-                     ${steps}/files
+list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
+package_step(standins "Looking for pictures that nobody drew" DEPENDS artist ${arts} ${parts} ${sources} ${layouts}
+             ${styles} ${steps}/files ${steps}/tables
+             COMMANDS COMMAND artist --out ${package} ${with} ${described} --asked ${steps}/asked-pictures.txt
+                      Classes sample/layouts ${package}/ql_resource/data)
+
+# Layouts take the sizes of pictures and letters from the package. The table of windows comes from them.
+package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/standins
+             ${steps}/font ${steps}/files
              COMMANDS COMMAND ${CMAKE_COMMAND} -E make_directory ${package}/ql_resource/data
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
-add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures} ${steps}/layouts)
+add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures} ${steps}/standins
+                  ${steps}/layouts)

@@ -174,8 +174,6 @@ Painter::Item Painter::read(const Line& line, const Place& place) const {
                            values)) {
             item.points.push_back(values);
             item.sharp.push_back(text.back() == '!');
-        } else if (item.kind == "text" && place.names.count(text) && item.texts.empty()) {
-            item.texts.push_back(place.names.at(text));
         } else {
             for (size_t at = 0; at <= text.size();) {
                 size_t end = std::min(text.find('>', at), text.size());

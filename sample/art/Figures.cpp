@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
-#include <fstream>
+
+#include "Sheet.h"
 
 namespace art {
 
@@ -46,11 +46,6 @@ Layer cropped(const Layer& layer, const Box& box) {
     Layer result(box);
     put(result, layer);
     return result;
-}
-
-void writeText(const std::string& file, const std::string& content) {
-    std::ofstream out(file, std::ios::binary);
-    if (!(out << content)) throw Fault{file + ": cannot be written"};
 }
 
 }  // namespace
@@ -263,11 +258,7 @@ void Figures::write(const std::string& name, const std::string& folder) const {
     const Figure& figure = m_figures.at(name);
     const Rig& rig = m_rigs.at(figure.rig);
 
-    struct Picture {
-        std::string name;
-        Layer layer;
-    };
-    std::vector<Picture> pictures;
+    std::vector<NamedLayer> pictures;
     std::string skins;
     std::map<std::string, std::string> plain;  // what the first skin shows in each slot
     for (const Skin& skin : figure.skins) {
@@ -285,7 +276,7 @@ void Figures::write(const std::string& name, const std::string& folder) const {
             }
             Layer own = cropped(layer, box);
             // Another skin names only what looks different.
-            auto same = std::find_if(pictures.begin(), pictures.end(), [&](const Picture& other) {
+            auto same = std::find_if(pictures.begin(), pictures.end(), [&](const NamedLayer& other) {
                 return other.name == slot.name && other.layer.box.w == box.w && other.layer.box.h == box.h &&
                        bytes(other.layer) == bytes(own);
             });
@@ -303,37 +294,6 @@ void Figures::write(const std::string& name, const std::string& folder) const {
         skins += (skins.empty() ? "\n        \"" : ",\n        \"") + skin.name + "\": {" + list + "}";
     }
 
-    // The largest first, in rows.
-    std::sort(pictures.begin(), pictures.end(),
-              [](const Picture& a, const Picture& b) { return a.layer.box.h > b.layer.box.h; });
-    constexpr int kGap = 2;
-    float area = 0;
-    int widest = 0;
-    for (const Picture& picture : pictures) {
-        area += float((picture.layer.box.w + kGap) * (picture.layer.box.h + kGap));
-        widest = std::max(widest, picture.layer.box.w);
-    }
-    int width = std::max(widest, int(std::sqrt(area) * 1.1f)) + kGap, x = kGap, y = kGap, row = 0;
-    std::string frames;
-    for (Picture& picture : pictures) {
-        Box& box = picture.layer.box;
-        if (x + box.w > width) {
-            x = kGap;
-            y += row + kGap;
-            row = 0;
-        }
-        box.x = x;
-        box.y = y;
-        x += box.w + kGap;
-        row = std::max(row, box.h);
-        frames += "        <key>" + picture.name + "</key><string>" + std::to_string(box.x) + " " +
-                  std::to_string(box.y) + " " + std::to_string(box.w) + " " + std::to_string(box.h) +
-                  "</string>\n";
-    }
-    Layer atlas({0, 0, width + kGap, y + row + kGap});
-    for (const Picture& picture : pictures)
-        put(atlas, picture.layer);
-
     std::string bones, slots, motions;
     for (const Bone& bone : rig.bones) {
         bones += (bones.empty() ? "\n        {\"name\": \"" : ",\n        {\"name\": \"") + bone.name + "\"";
@@ -350,9 +310,7 @@ void Figures::write(const std::string& name, const std::string& folder) const {
         motions += (motions.empty() ? "\n        " : ",\n        ") + motionJson(rig, motion, figure.size);
 
     std::string base = folder + "ql_resource/skeleton/" + name;
-    save(atlas, base + ".png");
-    writeText(base + ".plist", "<plist>\n<dict>\n    <key>frames</key>\n    <dict>\n" + frames +
-                                   "    </dict>\n</dict>\n</plist>\n");
+    writeSheet(std::move(pictures), base);
     writeText(base + ".json", "{\n    \"height\": " + text(rig.height * figure.size) + ",\n    \"bones\": [" +
                                   bones + "\n    ],\n    \"parts\": [" + slots +
                                   "\n    ],\n    \"skins\": {" + skins + "\n    },\n    \"animations\": {" +

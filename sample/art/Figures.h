@@ -62,6 +62,4 @@ private:
     std::map<std::string, Figure> m_figures;
 };
 
-void save(const Layer& layer, const std::string& file);
-
 }  // namespace art

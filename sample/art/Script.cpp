@@ -37,8 +37,15 @@ std::vector<Line> readLines(const std::string& path) {
 std::vector<Word> words(const Line& line, const Names& names) {
     std::string text = line.text;
     for (size_t at = 0; (at = text.find('$', at)) != std::string::npos;) {
+        // "$12x" is the number 12 and an x, "$tone1" a name.
+        auto isDigit = [&](size_t i) {
+            return i < text.size() && std::isdigit(static_cast<unsigned char>(text[i]));
+        };
+        auto isAlnum = [&](size_t i) {
+            return i < text.size() && std::isalnum(static_cast<unsigned char>(text[i]));
+        };
         size_t end = at + 1;
-        while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end])))
+        while (isDigit(at + 1) ? isDigit(end) : isAlnum(end))
             ++end;
         auto found = names.find(text.substr(at, end - at));
         if (found == names.end()) complain(line, "nothing is known as " + text.substr(at, end - at));

@@ -1,50 +1,60 @@
 // Draws the pictures of the sample package from descriptions: docs/art.md.
-#include <SDL_image.h>
-
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 
 #include "Figures.h"
+#include "Sheet.h"
+#include "StandIns.h"
 
 using namespace art;
-
-void art::save(const Layer& layer, const std::string& file) {
-    std::vector<unsigned char> pixels = bytes(layer);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), layer.box.w, layer.box.h, 32,
-                                                              layer.box.w * 4, SDL_PIXELFORMAT_RGBA32);
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault{file + ": " + SDL_GetError()};
-    SDL_FreeSurface(surface);
-}
 
 namespace {
 
 const char* const kUsage =
-    "artist --out DIR [--font NAME=FILE]... [--with FILE.art]... [--sheet FILE.png] [--only TEXT] "
+    "artist --out DIR [--font NAME=FILE]... [--with FILE.art]... [--only TEXT] [--sheet FILE.png] "
     "FILE.art...\n"
+    "artist --out DIR [--font NAME=FILE]... [--with FILE.art]... --asked LIST.txt PLACE...\n"
     "  --font   a font for the words in pictures\n"
-    "  --with   colours and parts for the pictures; pictures in this file are not drawn\n"
+    "  --with   colours, parts and figures for the pictures; pictures in this file are not drawn\n"
+    "  --only   draws only pictures with this text in their names\n"
     "  --sheet  puts everything that was drawn on one picture, to look at\n"
-    "  --only   draws only pictures with this text in their names\n";
+    "  --asked  looks in sources, layouts and tables for names of pictures, lists them, and draws those that "
+    "no\n"
+    "           file describes after what their names say\n";
 
 struct Picture {
     std::string name;
     Line line;
     Names names;
+    std::string sheet;  // where it lies, unless it is a file of its own
 };
 
 struct Work {
     Painter painter;
     Figures figures{painter};
+    StandIns standIns;
     std::vector<Picture> pictures;
     std::vector<std::string> skeletons;
+    std::set<std::string> known;  // names of all pictures, drawn or not
 };
+
+void addPicture(const Line& line, const std::string& sheet, bool draws, Work& work) {
+    size_t start = line.text.find_first_not_of(' ', 7);
+    size_t end = start;  // braces may hold blanks
+    for (bool inside = false; end < line.text.size() && (inside || line.text[end] != ' '); ++end)
+        inside = line.text[end] == '{' || (inside && line.text[end] != '}');
+    for (const Variant& variant : variants(line.text.substr(start, end - start))) {
+        if (!work.known.insert(variant.text).second) complain(line, variant.text + " is there twice");
+        Picture picture{variant.text, line, variant.names, sheet};
+        picture.line.text = "picture" + line.text.substr(end);
+        if (draws) work.pictures.push_back(std::move(picture));
+    }
+}
 
 void collect(const std::string& file, bool draws, Work& work) {
     for (Line& line : readLines(file)) {
         std::string kind = line.text.substr(0, line.text.find(' '));
-        if (kind == "color" || kind == "colour") {
+        if (kind == "color") {
             std::vector<Word> all = words(line, {});
             Color value;
             if (all.size() != 3 || !color(all[2].text, work.painter.names, value))
@@ -56,20 +66,17 @@ void collect(const std::string& file, bool draws, Work& work) {
             if (work.painter.parts.count(all[1].text)) complain(line, all[1].text + " is there twice");
             work.painter.parts[all[1].text] = line;
         } else if (kind == "picture") {
-            size_t start = line.text.find_first_not_of(' ', 7);
-            size_t end = start;  // braces may hold blanks
-            for (bool inside = false; end < line.text.size() && (inside || line.text[end] != ' '); ++end)
-                inside = line.text[end] == '{' || (inside && line.text[end] != '}');
-            for (Variant& variant : variants(line.text.substr(start, end - start))) {
-                Picture picture{variant.text, line, variant.names};
-                picture.line.text = "picture" + line.text.substr(end);
-                if (draws) work.pictures.push_back(std::move(picture));
-            }
+            addPicture(line, "", draws, work);
+        } else if (kind == "sheet") {
+            for (const Line& child : line.children)
+                addPicture(child, words(line, {}).at(1).text, draws, work);
         } else if (kind == "rig" || kind == "motion" || kind == "figure") {
             work.figures.add(line);
             if (draws && kind == "figure") work.skeletons.push_back(words(line, {})[1].text);
+        } else if (kind == "word" || kind == "rule") {
+            work.standIns.add(line);
         } else {
-            complain(line, "a file holds color, part and picture, not \"" + kind + "\"");
+            complain(line, "no file begins a line with \"" + kind + "\"");
         }
     }
 }
@@ -100,35 +107,57 @@ Layer drawPicture(const Painter& painter, Picture& picture) {
     return painter.picture(lines, width, height, unit, picture.names);
 }
 
-// Everything side by side, on the colour of a window.
-Layer sheet(const std::vector<Layer>& layers) {
-    constexpr int kWidth = 1400, kGap = 8;
-    std::vector<Box> places;
-    int x = kGap, y = kGap, row = 0;
-    for (const Layer& layer : layers) {
-        if (x > kGap && x + layer.box.w + kGap > kWidth) {
-            x = kGap;
-            y += row + kGap;
-            row = 0;
-        }
-        places.push_back({x, y, layer.box.w, layer.box.h});
-        x += layer.box.w + kGap;
-        row = std::max(row, layer.box.h);
+void drawAll(Work& work, const std::string& out, const std::string& only, const std::string& contact) {
+    for (const std::string& name : work.skeletons)
+        if (name.find(only) != std::string::npos) work.figures.write(name, out);
+    std::vector<Layer> drawn;
+    std::map<std::string, std::vector<NamedLayer>> sheets;
+    for (Picture& picture : work.pictures) {
+        if ((picture.sheet + picture.name).find(only) == std::string::npos) continue;
+        Layer layer = drawPicture(work.painter, picture);
+        if (picture.sheet.empty()) save(layer, out + picture.name);
+        if (!contact.empty()) drawn.push_back(layer);
+        if (!picture.sheet.empty()) sheets[picture.sheet].push_back({picture.name, std::move(layer)});
     }
-    Layer result({0, 0, kWidth, y + row + kGap});
-    put(result, Mask(result.box, 1), {0.36f, 0.38f, 0.46f, 1});
-    for (size_t i = 0; i < layers.size(); ++i) {
-        Layer moved = layers[i];
-        moved.box = places[i];
-        put(result, moved);
+    for (auto& sheet : sheets)
+        writeSheet(std::move(sheet.second), out + sheet.first.substr(0, sheet.first.rfind('.')));
+    if (!contact.empty()) save(contactSheet(drawn), contact);
+}
+
+// Names without a folder are frames of a sheet.
+constexpr const char* kSheetOfStandIns = "ql_resource/ui/standins";
+
+void drawStandIns(Work& work, const std::vector<std::string>& places, const std::string& out,
+                  const std::string& list, const std::string& contact) {
+    std::string all, byRule;
+    std::vector<NamedLayer> frames;
+    std::vector<Layer> drawn;
+    int count = 0;
+    for (const std::string& name : askedPictures(places)) {
+        bool isKnown = work.known.count(name) != 0;
+        all += name + (isKnown ? "\n" : "  (drawn by rule)\n");
+        if (isKnown) continue;
+        StandIns::Plan plan = work.standIns.plan(name);
+        float unit = plan.pixels ? 1 : float(std::min(plan.width, plan.height)) / 100;
+        Layer layer = work.painter.picture({plan.drawing}, plan.width, plan.height, unit, plan.names);
+        if (!contact.empty()) drawn.push_back(layer);
+        if (name.find('/') == std::string::npos)
+            frames.push_back({name, std::move(layer)});
+        else
+            save(layer, out + name);
+        byRule += (count++ ? ", " : "") + name.substr(name.rfind('/') + 1);
     }
-    return result;
+    if (!frames.empty()) writeSheet(std::move(frames), out + kSheetOfStandIns);
+    writeText(list, all);
+    if (!contact.empty()) save(contactSheet(drawn), contact);
+    if (count)
+        std::printf("Drawn by rule, as no file describes them: %d pictures: %s\n", count, byRule.c_str());
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::string out, sheetFile, only;
+    std::string out, contact, only, list;
     std::vector<std::string> files, with;
     Work work;
     try {
@@ -143,9 +172,11 @@ int main(int count, char** arguments) {
             if (word == "--out")
                 out = value + "/";
             else if (word == "--sheet")
-                sheetFile = value;
+                contact = value;
             else if (word == "--only")
                 only = value;
+            else if (word == "--asked")
+                list = value;
             else if (word == "--with")
                 with.push_back(value);
             else if (word == "--font")
@@ -156,18 +187,13 @@ int main(int count, char** arguments) {
         if (out.empty() || files.empty()) throw Fault{kUsage};
         for (const std::string& file : with)
             if (std::find(files.begin(), files.end(), file) == files.end()) collect(file, false, work);
+        if (!list.empty()) {
+            drawStandIns(work, files, out, list, contact);
+            return 0;
+        }
         for (const std::string& file : files)
             collect(file, true, work);
-        for (const std::string& name : work.skeletons)
-            if (name.find(only) != std::string::npos) work.figures.write(name, out);
-        std::vector<Layer> drawn;
-        for (Picture& picture : work.pictures) {
-            if (picture.name.find(only) == std::string::npos) continue;
-            Layer layer = drawPicture(work.painter, picture);
-            save(layer, out + picture.name);
-            if (!sheetFile.empty()) drawn.push_back(std::move(layer));
-        }
-        if (!sheetFile.empty()) save(sheet(drawn), sheetFile);
+        drawAll(work, out, only, contact);
     } catch (const Fault& fault) {
         std::fprintf(stderr, "%s\n", fault.text.c_str());
         return 1;
