@@ -47,11 +47,11 @@ endforeach()
 
 # What sources, layouts and tables ask for and nobody described is drawn after its name. The list of everything that
 # is asked for lies beside the steps.
-file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMAKE_SOURCE_DIR}/Classes/*.h)
+file(GLOB_RECURSE code CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMAKE_SOURCE_DIR}/Classes/*.h)
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
-package_step(standins "Looking for pictures that nobody drew" DEPENDS artist ${arts} ${parts} ${sources} ${layouts}
+package_step(standins "Looking for pictures that nobody drew" DEPENDS artist ${arts} ${parts} ${code} ${layouts}
              ${styles} ${steps}/files ${steps}/tables
              COMMANDS COMMAND artist --out ${package} ${with} ${described} --asked ${steps}/asked-pictures.txt
                       Classes sample/layouts ${package}/ql_resource/data)
