@@ -3,6 +3,7 @@
 #include "engine/Director.h"
 #include "systems/LoggerSystem.h"
 #include "ui/IWindow.h"
+#include "ui/WidgetMessageBox.h"
 #include "ui/WindowManager.h"
 
 UISystem::UISystem(const std::vector<WindowEntry>& windows) : m_windows(windows) {}
@@ -14,6 +15,10 @@ bool UISystem::Init() {
     engine::Director::get().getScene()->addChild(m_layer);
     m_manager = std::make_unique<WindowManager>();
     m_manager->Init(m_windows);
+    setMessageBoxHandler(
+        [](const std::string& text, MessageBoxType type, MessageBoxAction confirm, MessageBoxAction cancel) {
+            WidgetMessageBox::DoModal("", text, type, std::move(confirm), std::move(cancel));
+        });
     LoggerSystem::LogInfo("Init UISystem Success\n");
     return true;
 }
@@ -25,6 +30,7 @@ void UISystem::Tick() {
 void UISystem::Destroy() {
     stopUIEvent();
     if (!m_manager) return;
+    setMessageBoxHandler(nullptr);
     for (auto [id, handler] : m_registrations)
         EventSystem::m_pMySelf->UnRegisterEventHandler(id, handler);
     m_registrations.clear();

@@ -49,8 +49,15 @@ bool check(const std::string& layout, const std::string& source, layoutc::Messag
     return false;
 }
 
-// The row of a window in the table that the game reads: the order among the windows is the z of its first line.
-// Without one, pop-ups lie over screens.
+// Layouts with other names belong to boxes and bars, which code loads by itself.
+bool isWindow(const std::string& name) {
+    const std::string ending = "Window";
+    return name.size() >= ending.size() &&
+           name.compare(name.size() - ending.size(), ending.size(), ending) == 0;
+}
+
+// The row of a window in the table that the game reads: the order among the windows is the z of its first
+// line. Without one, pop-ups lie over screens.
 std::string tableRow(int number, const std::string& name, const std::string& ending,
                      const layoutc::Item& root) {
     bool isPopup = std::string(root.kind->name) == "popup";
@@ -140,7 +147,8 @@ int main(int count, char** arguments) {
             messages.error(styleFile, 1, "the file cannot be read");
     }
     std::string table =
-        "row\tname\tflag\torder\tnumber\tflag\tnot used\treason\ttext\tlayout\tpacked name\tbackground sheet\t"
+        "row\tname\tflag\torder\tnumber\tflag\tnot used\treason\ttext\tlayout\tpacked name\tbackground "
+        "sheet\t"
         "unload\tsheet\tunload\tkept frames\ttext\r\n";
     const std::string ending = binary ? ".LayoutBin" : ".LayoutJson";
     int windows = 0;
@@ -162,7 +170,7 @@ int main(int count, char** arguments) {
             messages.fail();
             continue;
         }
-        table += tableRow(++windows, stem(source), ending, root);
+        if (isWindow(stem(source))) table += tableRow(++windows, stem(source), ending, root);
         std::string target = out + stem(source) + ending;
         if (!Files::write(target, binary ? engine::layout::toBinary(layout, source) : layout))
             messages.error(target, 1, "the file cannot be written");

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "tables/SysLangTable.h"
+
+// What the game says to the player: a text, or the id of one in the language table. For parameters, so that
+// callers need not look texts up: WidgetTip::ShowTip(120).
+struct Words {
+    Words(int langId) : text(SysLangDataManager::m_pMySelf->GetSysLangById(langId)) {}
+    Words(const std::string& text) : text(text) {}
+    Words(const char* text) : text(text ? text : "") {}
+
+    std::string text;
+};
