@@ -15,6 +15,7 @@
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/FresherRewardDataManager.h"
+#include "state/FunctionProphecy.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroLeagueDataManager.h"
@@ -64,6 +65,7 @@ static std::unique_ptr<PlayerState> (*const kManagers[])() = {
     make<RewardShowDataManager>,
     make<LookOverPlayerDataManager>,
     make<HeroCommentDataManager>,
+    make<UtilityHelpClass::FunctionProphecy>,
 
     make<ShopDataManager>,
     make<SignInDataManager>,
