@@ -261,4 +261,11 @@ void View::stopTextInput() {
     SDL_StopTextInput();
 }
 
+bool openPage(const std::string& address) {
+    bool isPage = address.rfind("http://", 0) == 0 || address.rfind("https://", 0) == 0;
+    if (isPage && SDL_OpenURL(address.c_str()) == 0) return true;
+    log("%s: cannot be shown", address.c_str());
+    return false;
+}
+
 }  // namespace engine

@@ -36,4 +36,8 @@ private:
     std::unique_ptr<Impl> m_impl;
 };
 
+// Shows a page of the web in the system's browser. False when there is none, and for anything but http
+// addresses: others may start programs.
+bool openPage(const std::string& address);
+
 }  // namespace engine
