@@ -67,6 +67,11 @@ void Form::setText(const std::string& name, long long number) const {
     setText(name, utility::to_string(number));
 }
 
+void Form::setCost(const std::string& name, int64_t cost, int64_t owned) const {
+    setText(name, cost);
+    setTextColor(name, owned < cost ? Color3B(255, 0, 0) : Color3B(36, 224, 244));
+}
+
 void Form::setTextColor(const std::string& name, Color3B color) const {
     Widget* widget = find(name);
     if (auto* button = dynamic_cast<Button*>(widget))

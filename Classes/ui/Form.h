@@ -35,6 +35,8 @@ public:
 
     void setText(const std::string& name, const std::string& text) const;  // also of buttons and inputs
     void setText(const std::string& name, long long number) const;
+    // A price: red when the player has less.
+    void setCost(const std::string& name, int64_t cost, int64_t owned) const;
     void setTextColor(const std::string& name, engine::Color3B color) const;
     void setImage(const std::string& name,
                   const std::string& file) const;  // of images, panels, bars, buttons

@@ -5,6 +5,7 @@
 #include "engine/Director.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
+#include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/TimeSystem.h"
 #include "tables/DBSystem.h"
@@ -46,6 +47,13 @@ void IWindow::fillScreen() {
     m_fillsScreen = true;
     handle({{EventId::kScreenOpened, WhileOpen, [this](const Params& params) {
                  if (params.text(0) != m_name) Destroy();
+             }}});
+}
+
+void IWindow::comeBackBy(int showEvent, std::function<void()> save) {
+    handle({{EventId::kSaveForReturn, WhileOpen, [this, showEvent, save] {
+                 LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kLinkWindow, m_name, showEvent);
+                 if (save) save();
              }}});
 }
 
@@ -113,8 +121,10 @@ bool IWindow::loadLayout() {
     }
     WindowManager::m_pMySelf->LoadPictures(*table);
     int64_t start = Clock::microseconds();
-    m_layoutFile = row->m_strLayout;
-    Ref<Widget> root(layout::loadFromBytes(table->GetLayoutText(), m_layoutFile));
+    m_layoutFile = forThisDevice(row->m_strLayout);
+    bool hasOwn = m_layoutFile != row->m_strLayout;
+    Ref<Widget> root(hasOwn ? layout::load(m_layoutFile)
+                            : layout::loadFromBytes(table->GetLayoutText(), m_layoutFile));
     if (!root) {
         log("%s cannot open: its layout %s is missing or damaged", m_name.c_str(), m_layoutFile.c_str());
         return false;

@@ -82,6 +82,9 @@ protected:
     // For the constructor of a window that fills the screen: it closes the others of its kind when it opens,
     // and closes when one of them does.
     void fillScreen();
+    // For the constructor: when the player leaves through a link, this event brings the window back
+    // afterwards. `save` notes what it was showing.
+    void comeBackBy(int showEvent, std::function<void()> save = nullptr);
 
     // The widgets are there, hidden. Pointers to them are good until onClose.
     virtual void onLoad() {}

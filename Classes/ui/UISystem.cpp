@@ -2,6 +2,7 @@
 
 #include "engine/Director.h"
 #include "systems/LoggerSystem.h"
+#include "ui/GameScreen.h"
 #include "ui/IWindow.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WindowManager.h"
@@ -13,6 +14,7 @@ UISystem::~UISystem() = default;
 bool UISystem::Init() {
     m_layer = engine::Node::create();
     engine::Director::get().getScene()->addChild(m_layer);
+    m_screen = std::make_unique<GameScreen>();
     m_manager = std::make_unique<WindowManager>();
     m_manager->Init(m_windows);
     setMessageBoxHandler(
@@ -36,6 +38,7 @@ void UISystem::Destroy() {
     m_registrations.clear();
     m_manager->Destroy();
     m_manager = nullptr;
+    m_screen = nullptr;
     m_layer->removeFromParent();
     m_layer = nullptr;
     engine::Director::get().scheduler().pauseRunningActions();

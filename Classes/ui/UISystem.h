@@ -7,6 +7,7 @@
 #include "engine/Node.h"
 #include "systems/EventSystem.h"
 
+class GameScreen;
 class WindowManager;
 struct WindowEntry;
 
@@ -43,6 +44,7 @@ private:
 
     const std::vector<WindowEntry>& m_windows;
     std::unique_ptr<WindowManager> m_manager;
+    std::unique_ptr<GameScreen> m_screen;
     engine::Ref<engine::Node> m_layer;
     std::vector<std::pair<int, EventHandler>> m_registrations;
     bool m_stopped = false;

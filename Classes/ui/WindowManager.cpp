@@ -3,11 +3,20 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "systems/DeviceGrade.h"
 #include "systems/LoggerSystem.h"
 #include "tables/DBSystem.h"
 #include "tables/WindowTables.h"
 
 using namespace engine;
+
+std::string forThisDevice(const std::string& file) {
+    if (UtilityHelpFunction::getOptimizeGrade() > 1) return file;
+    std::string name = file.substr(file.rfind('/') + 1);
+    if (name == "lobby.plist") return "ql_resource/ui/lobby/lobbyLow.plist";
+    if (name == "lobby.LayoutJson") return "ql_resource/ui/lobby_Low.LayoutJson";
+    return file;
+}
 
 bool WindowManager::Init(const std::vector<WindowEntry>& windows) {
     m_windows.clear();
@@ -66,7 +75,7 @@ UILayoutDataManager* WindowManager::GetUILayoutByWindowName(const std::string& n
 
 void WindowManager::LoadPictures(UILayoutDataManager& layout) {
     for (const std::string& sheet :
-         {layout.GetPreLoadBGImageResourceName(), layout.GetPreLoadUIResourceName()}) {
+         {forThisDevice(layout.GetPreLoadBGImageResourceName()), layout.GetPreLoadUIResourceName()}) {
         if (sheet.empty()) continue;
         int64_t start = Clock::microseconds();
         SpriteFrames::get().add(sheet);

@@ -19,6 +19,9 @@ WindowEntry window() {
     return {[]() -> IWindow* { return new T; }};
 }
 
+// Slow devices have a lighter lobby: its layout and sheet of pictures are other files there.
+std::string forThisDevice(const std::string& file);
+
 // Owns the windows, one object of each, and finds them by name.
 class WindowManager : public vestra_win::Singleton<WindowManager> {
 public:

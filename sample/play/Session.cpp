@@ -2,6 +2,7 @@
 
 #include "engine/Config.h"
 #include "engine/Files.h"
+#include "state/StateManagers.h"
 #include "systems/EngineSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
@@ -46,6 +47,7 @@ bool Session::applicationDidFinishLaunching() {
         IWindow* window = WindowManager::m_pMySelf->GetWindowByName(name);
         return window && window->IsLoad();
     });
+    StateManagers::ProvideTo(s.tables);
     bool started = s.variables.Init() && s.logger.Init() && s.time.Init() && s.events.Init() &&
                    s.net.Init() && s.engine.Init() && s.sound.Init();
     s.tables.Init();  // says itself what is missing

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <cstdint>
+
+// Asked before a request that costs something. False: the player has less, which he has been told, and
+// nothing may be sent.
+bool canPayGold(int64_t cost);      // else a tip floats by
+bool canPayDiamonds(int64_t cost);  // else a box leads him to the recharge
