@@ -1,0 +1,175 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <google/protobuf/text_format.h>
+
+#include "PBGameMessage_1.pb.h"
+#include "protobuf/Opcodes.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Screen.h"
+#include "state/StateManagers.h"
+#include "systems/AppServices.h"
+#include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
+#include "systems/MessageBox.h"
+#include "systems/Procedures.h"
+#include "systems/Requests.h"
+#include "systems/SceneManager.h"
+#include "systems/VariableSystem.h"
+#include "tables/DBSystem.h"
+#include "tables/TableList.h"
+#include "tests/tables/Package.h"
+
+// The game without a screen or a network, for tests of the player's state and of what comes from the server:
+// all tables, all managers, and a diary of what they have done.
+//     TestGame game;
+//     game.row("item", {{"id", "5"}, {"type", "1"}});
+//     game.start();
+//     ... ItemDataManager::m_pMySelf->UpdateItemAmount(message<PB_Item>("templateId: 5 amount: 2"));
+//     EXPECT_THAT(game.diary, ElementsAre("event 4"));
+class TestGame : Screen, AppServices {
+public:
+    TestGame() : m_package("game") {
+        engine::Files::get().setWritablePath(m_package.folder + "writable");
+        engine::Files::makeFolder(m_package.folder + "writable");
+        SetActiveProcedure(Procedure::None);
+        AppServices::set(this);
+        s_game = this;
+        for (int id = 1; id < 700; id++)
+            m_events.RegisterEventHandler(id, [](int id, const std::string&, EventParams& params) {
+                std::string line = "event " + std::to_string(id);
+                for (const std::string& text : params)
+                    line += " " + text;
+                s_game->diary.push_back(line);
+            });
+        setRequestSink([this](const google::protobuf::Message& request, unsigned) {
+            std::string fields = request.ShortDebugString();
+            diary.push_back(opcodeName(opcodeOf(request)) + (fields.empty() ? "" : " ") + fields);
+        });
+        setMessageBoxHandler(
+            [this](const std::string& text, MessageBoxType, MessageBoxAction confirm, MessageBoxAction) {
+                diary.push_back("question " + text);
+                m_confirm = confirm;
+            });
+    }
+    ~TestGame() override {
+        m_managers.reset();
+        m_tables.Destroy();
+        setMessageBoxHandler(nullptr);
+        setRequestSink(nullptr);
+        AppServices::set(nullptr);
+        s_game = nullptr;
+    }
+
+    // A row of a table, by the titles of its columns; "0" stands in those that aren't named. Before start.
+    void row(const std::string& table, const std::map<std::string, std::string>& fields) {
+        m_rows[table].push_back(fields);
+    }
+    void start() {
+        m_settings.Init();
+        for (const auto* list : {&firstTables(), &secondTables()})
+            for (const TableEntry& entry : *list)
+                writeTable(entry.describe());
+        m_tables.Init();
+        m_tables.Init_SeconData();
+        m_managers = std::make_unique<StateManagers>();
+        diary.clear();
+    }
+
+    // A scene of this kind runs from now on. It writes into the diary.
+    void runScene(IScene::eSceneSubType subType) {
+        struct Scene : IScene {
+            explicit Scene(eSceneSubType subType) { m_eSceneSubType = subType; }
+            void Tick(float) override {}
+            void OnFinish() override { s_game->diary.push_back("scene finished"); }
+            void OnExit() override {}
+            void Destroy() override {}
+            void ShowWin() override { s_game->diary.push_back("scene won"); }
+            void ShowFailed() override { s_game->diary.push_back("scene lost"); }
+            void changeMonsterHpValue(long long hp) override {
+                s_game->diary.push_back("scene boss " + std::to_string(hp));
+            }
+        };
+        m_scenes.Init();
+        m_scenes.ProvideScene(IScene::eSceneType_Fight,
+                              [](IScene::eSceneSubType subType) -> IScene* { return new Scene(subType); });
+        m_scenes.RunScene(IScene::eSceneType_Fight, subType);
+    }
+
+    void confirm() { m_confirm(); }             // the last question
+    void closeRewards() { m_rewardsClosed(); }  // the last reward box
+
+    // What has happened since the last call.
+    std::vector<std::string> takeDiary() { return std::exchange(diary, {}); }
+    std::vector<std::string> diary;
+    std::set<std::string> visibleWindows;
+
+private:
+    void writeTable(const Table& table) {
+        std::vector<std::string> titles;
+        std::istringstream header(table.header());
+        for (std::string title; std::getline(header, title, '\t');)
+            titles.push_back(title);
+        std::string text = table.header() + "\r\n";
+        for (const auto& fields : m_rows[table.name()]) {
+            std::string line;
+            for (const std::string& title : titles) {
+                auto field = fields.find(title);
+                line += (line.empty() ? "" : "\t") + (field == fields.end() ? "0" : field->second);
+            }
+            text += line + "\r\n";
+            for (auto& [title, value] : fields)
+                EXPECT_THAT(titles, testing::Contains(title)) << table.name();
+        }
+        m_package.file(table.path(), text);
+    }
+
+    void ShowTip(const std::string& text) override { diary.push_back("tip " + text); }
+    void ShowFightPowerTip(int64_t difference) override {
+        diary.push_back("power " + std::to_string(difference));
+    }
+    void ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) override {
+        std::string line = "rewards";
+        for (const GoodsItem& reward : rewards)
+            line += " " + std::to_string(reward.m_nType) + "|" + std::to_string(reward.m_llValue) + "|" +
+                    std::to_string(reward.m_llAmount);
+        diary.push_back(line);
+        m_rewardsClosed = onClosed ? onClosed : [] {};
+    }
+    bool IsWindowVisible(const std::string& name) override { return visibleWindows.count(name) > 0; }
+    void HideAllWindow() override { diary.push_back("all windows hidden"); }
+    void GuideNext() override { diary.push_back("guide"); }
+    void StartGuide(int type) override { diary.push_back("guide " + std::to_string(type)); }
+    void AssignUserGuideData(const std::vector<int>&) override {}
+
+    void onLoginServerSuccess(const std::string&, const std::string&, const std::string&) override {
+        diary.push_back("logged in");
+    }
+    void ConnectToGameServer() override { diary.push_back("connects"); }
+    void AutoLogin() override { diary.push_back("logs in again"); }
+    void onEnterGameSuccess() override { diary.push_back("in the game"); }
+    void loadingExplore(int subType) override { diary.push_back("explores " + std::to_string(subType)); }
+    void addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>&) override {}
+    void ForceFreeMemory() override {}
+
+    static inline TestGame* s_game = nullptr;
+
+    Package m_package;
+    std::map<std::string, std::vector<std::map<std::string, std::string>>> m_rows;
+    EventSystem m_events;
+    VariableSystem m_settings;
+    LinkToSystem m_links;
+    SceneManager m_scenes;
+    DBSystem m_tables{"a key that only tests know."};
+    std::unique_ptr<StateManagers> m_managers;
+    MessageBoxAction m_confirm;
+    std::function<void()> m_rewardsClosed;
+};
+
+// A message from its text: message<PB_Item>("templateId: 5 amount: 2")
+template <class Message>
+Message message(const std::string& text) {
+    Message result;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &result)) << text;
+    return result;
+}
