@@ -162,7 +162,9 @@ void Audio::playMusic(const std::string& file, bool loop) {
     m_impl->stopMusic();
     std::string path = Files::get().fullPath(file);
     if (path.empty()) return m_impl->report(file, "there is no such file");
-    m_impl->music = Mix_LoadMUS(path.c_str());
+    // By its content, whatever the file is called.
+    SDL_RWops* content = SDL_RWFromFile(path.c_str(), "rb");
+    m_impl->music = content ? Mix_LoadMUS_RW(content, 1) : nullptr;
     if (!m_impl->music || Mix_PlayMusic(m_impl->music, loop ? -1 : 0) != 0)
         return m_impl->report(file, Mix_GetError());
     setMusicVolume(m_impl->musicVolume);

@@ -41,9 +41,13 @@ set(pictures)
 foreach(art ${arts} ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/figures.art)
     get_filename_component(name ${art} NAME)
     package_step(${name} "Drawing ${name}" DEPENDS artist ${art} ${parts}
-                 COMMANDS COMMAND artist --out ${package} ${with} ${art})
+                 COMMANDS COMMAND artist --out ${package} --record ${steps}/${name}.files ${with} ${art})
     list(APPEND pictures ${steps}/${name})
 endforeach()
+
+file(GLOB effects CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/effects/*.fx)
+package_step(effects "Making the effects" DEPENDS effectc ${effects}
+             COMMANDS COMMAND effectc ${package}/ql_resource/effect ${steps}/effects.files ${effects})
 
 # What sources, layouts and tables ask for and nobody described is drawn after its name. The list of everything that
 # is asked for lies beside the steps.
@@ -53,7 +57,7 @@ set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
 package_step(standins "Looking for pictures that nobody drew" DEPENDS artist ${arts} ${parts} ${code} ${layouts}
              ${styles} ${steps}/files ${steps}/tables
-             COMMANDS COMMAND artist --out ${package} ${with} ${described} --asked ${steps}/asked-pictures.txt
+             COMMANDS COMMAND artist --out ${package} --record ${steps}/standins.files ${with} ${described} --asked ${steps}/asked-pictures.txt
                       Classes sample/layouts ${package}/ql_resource/data)
 
 # Layouts take the sizes of pictures and letters from the package. The table of windows comes from them.
@@ -64,4 +68,4 @@ package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
 add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures} ${steps}/standins
-                  ${steps}/layouts)
+                  ${steps}/effects ${steps}/layouts)

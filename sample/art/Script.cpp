@@ -180,7 +180,7 @@ std::vector<Variant> variants(const std::string& text) {
         std::string key = "$" + std::to_string(++group);
         std::vector<std::pair<std::string, std::string>> list;
         size_t dots = choices.find("..");
-        if (dots != std::string::npos) {
+        if (dots != std::string::npos && choices.find_first_not_of("0123456789.") == std::string::npos) {
             // As many digits as the first number: {01..12}.
             std::string first = choices.substr(0, dots);
             for (int i = std::atoi(first.c_str()), last = std::atoi(choices.c_str() + dots + 2); i <= last;

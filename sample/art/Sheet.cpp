@@ -6,15 +6,36 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "Script.h"
 
 namespace art {
 
+static std::set<std::string>& written() {
+    static std::set<std::string> files;
+    return files;
+}
+
+void wrote(const std::string& file) {
+    written().insert(file);
+}
+
+void keepRecord(const std::string& record) {
+    std::ifstream before(record);
+    for (std::string file; std::getline(before, file);)
+        if (!written().count(file)) std::filesystem::remove(file);
+    std::string now;
+    for (const std::string& file : written())
+        now += file + "\n";
+    writeText(record, now);
+}
+
 void writeText(const std::string& file, const std::string& content) {
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
     std::ofstream out(file, std::ios::binary);
     if (!(out << content)) throw Fault{file + ": cannot be written"};
+    wrote(file);
 }
 
 void save(const Layer& layer, const std::string& file) {
@@ -24,6 +45,7 @@ void save(const Layer& layer, const std::string& file) {
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
     if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault{file + ": " + SDL_GetError()};
     SDL_FreeSurface(surface);
+    wrote(file);
 }
 
 // Side by side in rows, from the left and from above; answers the size of it all.

@@ -4,6 +4,7 @@
 
 #include "Figures.h"
 #include "Sheet.h"
+#include "Sound.h"
 #include "StandIns.h"
 
 using namespace art;
@@ -18,6 +19,7 @@ const char* const kUsage =
     "  --with   colours, parts and figures for the pictures; pictures in this file are not drawn\n"
     "  --only   draws only pictures with this text in their names\n"
     "  --sheet  puts everything that was drawn on one picture, to look at\n"
+    "  --record remembers in this file what was written, and deletes what was written before and is gone\n"
     "  --asked  looks in sources, layouts and tables for names of pictures, lists them, and draws those that "
     "no\n"
     "           file describes after what their names say\n";
@@ -35,6 +37,7 @@ struct Work {
     StandIns standIns;
     std::vector<Picture> pictures;
     std::vector<std::string> skeletons;
+    std::vector<Line> sounds;
     std::set<std::string> known;  // names of all pictures, drawn or not
 };
 
@@ -73,6 +76,8 @@ void collect(const std::string& file, bool draws, Work& work) {
         } else if (kind == "rig" || kind == "motion" || kind == "figure") {
             work.figures.add(line);
             if (draws && kind == "figure") work.skeletons.push_back(words(line, {})[1].text);
+        } else if (kind == "sound" || kind == "tune") {
+            if (draws) work.sounds.push_back(line);
         } else if (kind == "word" || kind == "rule") {
             work.standIns.add(line);
         } else {
@@ -110,6 +115,11 @@ Layer drawPicture(const Painter& painter, Picture& picture) {
 void drawAll(Work& work, const std::string& out, const std::string& only, const std::string& contact) {
     for (const std::string& name : work.skeletons)
         if (name.find(only) != std::string::npos) work.figures.write(name, out);
+    for (const Line& line : work.sounds) {
+        std::string name = words(line, {}).at(1).text;
+        if (name.find(only) != std::string::npos)
+            saveWave(line.text[0] == 's' ? makeSound(line) : makeTune(line), out + name);
+    }
     std::vector<Layer> drawn;
     std::map<std::string, std::vector<NamedLayer>> sheets;
     for (Picture& picture : work.pictures) {
@@ -157,7 +167,7 @@ void drawStandIns(Work& work, const std::vector<std::string>& places, const std:
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::string out, contact, only, list;
+    std::string out, contact, only, list, record;
     std::vector<std::string> files, with;
     Work work;
     try {
@@ -177,6 +187,8 @@ int main(int count, char** arguments) {
                 only = value;
             else if (word == "--asked")
                 list = value;
+            else if (word == "--record")
+                record = value;
             else if (word == "--with")
                 with.push_back(value);
             else if (word == "--font")
@@ -189,11 +201,12 @@ int main(int count, char** arguments) {
             if (std::find(files.begin(), files.end(), file) == files.end()) collect(file, false, work);
         if (!list.empty()) {
             drawStandIns(work, files, out, list, contact);
-            return 0;
+        } else {
+            for (const std::string& file : files)
+                collect(file, true, work);
+            drawAll(work, out, only, contact);
         }
-        for (const std::string& file : files)
-            collect(file, true, work);
-        drawAll(work, out, only, contact);
+        if (!record.empty()) keepRecord(record);
     } catch (const Fault& fault) {
         std::fprintf(stderr, "%s\n", fault.text.c_str());
         return 1;

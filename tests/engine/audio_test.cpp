@@ -51,8 +51,11 @@ TEST_F(AudioTest, MusicKeepsItsVolumeAndEnds) {
     EXPECT_TRUE(audio.isMusicPlaying());
     audio.stopMusic();
     EXPECT_FALSE(audio.isMusicPlaying());
-    audio.playMusic(kFolder + "short.wav", false);
+    // Tunes keep their names when they are stored in another way.
+    writeTone(kFolder + "tune.mp3", 60);
+    audio.playMusic(kFolder + "tune.mp3", false);
     EXPECT_EQ(audio.getMusicVolume(), 0.25f);
+    EXPECT_TRUE(audio.isMusicPlaying());
     EXPECT_TRUE(soon([&] { return !audio.isMusicPlaying(); }));
 }
 
