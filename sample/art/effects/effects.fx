@@ -1,12 +1,16 @@
 # Effects of windows and battles. They move pictures of ql_resource/effect/image/; particles lie in effect/.
-# Each name may stand for several colours.
+# Each name may stand for several colours. The table of effects names them by these files.
 
 # ---- Something waits to be touched: these go round.
-effect glow-{gold=#ffd257,green=#6fe08c,blue=#68b6ff,red=#ff7a6b,violet=#c08cff}.effect loop
+effect glow-{warm=#ffd257,green=#6fe08c,blue=#68b6ff,purple=#c08cff,orange=#ff9a3c}.effect loop
   sprite glow.png size=1.3 color=$1 add
     size 0:1.1 0.8:1.5 1.6:1.1
     light 0:90 0.8:200 1.6:90
-effect square-{gold=#ffd257,green=#6fe08c,blue=#68b6ff,orange=#ff9a3c,violet=#c08cff}.effect loop
+effect glow-alarm.effect loop
+  sprite glow.png color=#ff6a50 add
+    size 0:1.1 0.3:1.6 0.6:1.1
+    light 0:80 0.3:230 0.6:80
+effect frame-{light=#ffe39a,blue=#68b6ff,purple=#c08cff,orange=#ff9a3c}.effect loop
   sprite square.png color=$1 add
     light 0:110 0.6:255 1.2:110
     size 0:0.96 0.6:1 1.2:0.96
@@ -15,25 +19,27 @@ effect square-{gold=#ffd257,green=#6fe08c,blue=#68b6ff,orange=#ff9a3c,violet=#c0
     turn 0:0 0.5:90 1.2:90
   sprite twinkle.png at=-40,-36 color=$1 add
     size 0:0 0.6:0 0.8:0.7 1.1:0 1.2:0
-effect circle-{gold=#ffd257,green=#6fe08c,blue=#68b6ff,red=#ff7a6b}.effect loop
-  sprite circle.png color=$1 add
-    light 0:120 0.5:255 1:120
-  sprite circle.png color=$1 add
-    size 0:1 1:1.4/out
-    light 0:160 1:0
-effect rays-{gold=#ffd257,blue=#68b6ff,violet=#c08cff,green=#6fe08c}.effect 8 loop
-  sprite rays.png color=$1 size=2 add light=130
+effect rays.effect 8 loop
+  sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
-  sprite glow.png color=$1 size=3 add light=120
-effect twinkle.effect loop
+  sprite glow.png color=#ffd257 size=2.2 add light=120
+effect shine.effect loop
   sprite twinkle.png at=-26,18 add
     size 0:0 0.3:0.8 0.6:0 2.4:0
   sprite twinkle.png at=22,-10 add
     size 0:0 0.8:0 1.1:0.6 1.4:0 2.4:0
   sprite twinkle.png at=6,28 add
     size 0:0 1.6:0 1.9:0.7 2.2:0 2.4:0
+# A ring of light around a figure: half of it behind him, half in front.
+effect ring-{back=40,front=-40}.effect 3 loop
+  sprite aim.png at=0,-40 size=1.5 color=#ffd257 add
+    light 0:130 1.5:220 3:130
+  sprite twinkle.png color=#ffe9a8 add
+    at 0:-80,-40 1.5:80,-40 3:-80,-40
+    light 0:0 0.75:$1*6 1.5:0 3:0
+  particles ql_resource/effect/embers.plist at=0,-40
 
-# ---- Signs that point at something
+# ---- Signs
 effect finger.effect loop
   sprite ring.png at=-6,30 add
     size 0:0.2 0.4:0.2 0.9:0.9/out 1:0.9
@@ -43,23 +49,38 @@ effect finger.effect loop
 effect arrow-down.effect loop
   sprite arrow.png
     at 0:0,12 0.35:0,-4 0.7:0,12
-effect arrow-{left=-1,right=1}.effect loop
-  sprite sidearrow.png size=$1,1
+effect arrow.effect loop
+  sprite sidearrow.png
     at 0:0,0 0.4:8,0 0.8:0,0
     light 0:150 0.4:255 0.8:150
 effect next-line.effect loop
   sprite arrow.png size=0.7
     at 0:0,6 0.35:0,-6 0.7:0,6
     light 0:255 0.35:170 0.7:255
-effect mark.effect loop
-  sprite mark.png
-    at 0:0,0 0.15:0,10/out 0.3:0,0/in 0.42:0,4 0.54:0,0 1.4:0,0
-effect busy.effect 2 loop
+effect plus.effect loop
+  sprite plus.png size=1.1
+    size 0:1 0.5:1.3 1:1
+    light 0:180 0.5:255 1:180
+effect wheel.effect 2 loop
   sprite wheel.png
     turn 0:0 2:360/line
+effect letter.effect loop
+  sprite letter.png
+    turn 0:0 0.08:-10 0.16:10 0.24:-8 0.32:0 1.6:0
+    size 0:1 0.16:1.1 0.32:1 1.6:1
+effect talk.effect loop
+  sprite pell.png
+    at 0:0,0 0.5:0,4 1:0,0
+    turn 0:-1 0.5:1 1:-1
+effect warning.effect
+  sprite mark.png size=2
+    size 0:4 0.2:1.8/in 0.35:2 1.2:2 1.5:3
+    light 0:0 0.15:255 1.2:255 1.5:0
+  sprite glow.png color=#ff6a50 size=5 add
+    light 0:0 0.3:160 0.6:60 0.9:160 1.5:0
 
 # ---- Something has happened
-effect burst-{gold=#ffd257,blue=#68b6ff,green=#6fe08c,violet=#c08cff,red=#ff7a6b}.effect
+effect {flash=#ffe39a,burst=#ff9a3c}.effect
   sprite glow.png color=$1 add
     size 0:0.3 0.12:2.2/out 0.7:2.6
     light 0:255 0.2:220 0.7:0
@@ -67,17 +88,57 @@ effect burst-{gold=#ffd257,blue=#68b6ff,green=#6fe08c,violet=#c08cff,red=#ff7a6b
     size 0:0.2 0.55:1.5/out 0.7:1.5
     light 0:255 0.3:200 0.6:0 0.7:0
   sprite rays.png color=$1 add
-    size 0:0.3 0.5:1.1/out 0.7:1.1
+    size 0:0.2 0.5:0.7/out 0.7:0.7
     turn 0:0 0.7:30
     light 0:200 0.7:0
-effect star-lands.effect
-  sprite star.png
-    size 0:3 0.22:0.9/in 0.34:1.15 0.46:1
-    light 0:0 0.15:255
-    turn 0:-90 0.22:0
-  sprite ring.png color=#ffe28a add
-    size 0:0 0.2:0.2 0.6:1.1/out
-    light 0:0 0.2:255 0.6:0 0.8:0
+effect spark.effect
+  sprite twinkle.png color=#ffe39a add
+    size 0:0.4 0.12:2/out 0.4:0
+    turn 0:0 0.4:60
+  sprite twinkle.png at=24,16 add
+    size 0:0 0.15:0 0.28:1 0.5:0
+effect puff.effect
+  particles ql_resource/effect/dust.plist
+  sprite twinkle.png add
+    size 0:0 0.1:1.2 0.3:0 0.6:0
+effect star-on.effect
+  sprite star.png at=0,0 size=1
+    size 0:3.00 0.00:3.00 0.22:0.90/in 0.34:1.15 0.46:1
+    light 0:0 0.00:0 0.15:255
+  sprite ring.png at=0,0 color=#ffe28a add
+    size 0:0 0.20:0.2 0.60:1.10/out
+    light 0:0 0.19:0 0.20:255 0.60:0
+effect stars-five.effect
+  sprite star.png at=-72,-6 size=0.8
+    size 0:2.40 0.00:2.40 0.22:0.72/in 0.34:0.92 0.46:0.8
+    light 0:0 0.00:0 0.15:255
+  sprite ring.png at=-72,-6 color=#ffe28a add
+    size 0:0 0.20:0.2 0.60:0.88/out
+    light 0:0 0.19:0 0.20:255 0.60:0
+  sprite star.png at=-36,4 size=0.8
+    size 0:2.40 0.15:2.40 0.37:0.72/in 0.49:0.92 0.61:0.8
+    light 0:0 0.15:0 0.30:255
+  sprite ring.png at=-36,4 color=#ffe28a add
+    size 0:0 0.35:0.2 0.75:0.88/out
+    light 0:0 0.34:0 0.35:255 0.75:0
+  sprite star.png at=0,8 size=0.8
+    size 0:2.40 0.30:2.40 0.52:0.72/in 0.64:0.92 0.76:0.8
+    light 0:0 0.30:0 0.45:255
+  sprite ring.png at=0,8 color=#ffe28a add
+    size 0:0 0.50:0.2 0.90:0.88/out
+    light 0:0 0.49:0 0.50:255 0.90:0
+  sprite star.png at=36,4 size=0.8
+    size 0:2.40 0.45:2.40 0.67:0.72/in 0.79:0.92 0.91:0.8
+    light 0:0 0.45:0 0.60:255
+  sprite ring.png at=36,4 color=#ffe28a add
+    size 0:0 0.65:0.2 1.05:0.88/out
+    light 0:0 0.64:0 0.65:255 1.05:0
+  sprite star.png at=72,-6 size=0.8
+    size 0:2.40 0.60:2.40 0.82:0.72/in 0.94:0.92 1.06:0.8
+    light 0:0 0.60:0 0.75:255
+  sprite ring.png at=72,-6 color=#ffe28a add
+    size 0:0 0.80:0.2 1.20:0.88/out
+    light 0:0 0.79:0 0.80:255 1.20:0
 effect stars-1.effect
   sprite star.png at=0,0 size=1.5
     size 0:4.50 0.00:4.50 0.22:1.35/in 0.34:1.72 0.46:1.5
@@ -117,7 +178,7 @@ effect stars-3.effect
   sprite ring.png at=0,14 color=#ffe28a add
     size 0:0 0.80:0.2 1.20:1.87/out
     light 0:0 0.79:0 0.80:255 1.20:0
-effect {levelup,stronger,success,failed,critical,opened}.effect
+effect {level-up=levelup,stronger,success,failed,critical,opened}.effect
   sprite banner-sea.png
     size 0:0,1 0.2:1.05,1/out 0.3:1 1.4:1 1.6:1,0/in
     light 0:0 0.1:255
@@ -140,12 +201,14 @@ effect defeat.effect
     at 0:0,240 0.5:0,0/bounce 2.6:0,0
   sprite defeat.png at=0,6
     light 0:0 0.5:0 0.9:255 2.6:255
-effect chest.effect loop
+effect chest-still.effect
+  sprite chest.png
+effect chest-shake.effect loop
   sprite glow.png size=1.8 color=#ffd257 add
     light 0:120 0.5:220 1:120
   sprite chest.png
     turn 0:0 0.08:-5 0.16:5 0.24:-4 0.32:3 0.4:0 1:0
-effect chest-opens.effect
+effect chest-open.effect
   sprite rays.png color=#ffd257 add
     size 0:0 0.5:0 0.8:1.6/out 1.8:1.6
     turn 0:0 1.8:50/line
@@ -156,7 +219,7 @@ effect chest-opens.effect
   sprite chest-open.png
     size 0:1 0.5:1 0.62:1.18/out 0.8:1 1.8:1
     light 0:0 0.48:0 0.5:255 1.5:255 1.8:0
-effect forge.effect
+effect anvil.effect
   sprite anvil.png at=0,-24
     light 0:255 1:255 1.15:0
   sprite hammer.png at=24,40
@@ -174,7 +237,7 @@ effect coins.effect
   sprite glow.png color=#ffd257 add
     size 0:0.4 0.2:1.6 0.6:1.8
     light 0:220 0.6:0 1.4:0
-effect fireworks.effect 2.4
+effect fanfare.effect 2.4
   particles ql_resource/effect/firework.plist at=-120,60
   particles ql_resource/effect/firework.plist at=130,20
   particles ql_resource/effect/confetti.plist at=0,120
@@ -186,6 +249,42 @@ effect awaken.effect
     size 0:0.2,0.08 1:2,0.7/out 2:2,0.7
     light 0:255 1:0 2:0
   particles ql_resource/effect/rise.plist at=0,-60
+effect bottle.effect
+  sprite bottle.png
+    turn 0:0 0.1:-12 0.2:12 0.3:-12 0.4:12 0.5:0
+    light 0:255 0.6:255 0.75:0
+  sprite glow.png at=0,30 color=#9fe8ff add
+    size 0:0 0.5:0 0.7:2.4/out 1.2:2.6
+    light 0:0 0.48:0 0.5:255 1.2:0
+  particles ql_resource/effect/rise.plist
+effect cracks-ui.effect
+  sprite cracks.png size=1.2
+    size 0:0.3 0.12:1.25/out 0.2:1.2
+    light 0:255 0.6:255 0.9:0
+
+# ---- What lives in the lobby
+effect smoke.effect 3 loop
+  particles ql_resource/effect/steam.plist
+effect birds.effect 9 loop
+  sprite bird.png
+    at 0:-420,0 9:420,60/line
+    size 0:1,1 0.4:1,0.5 0.8:1,1 1.2:1,0.5 1.6:1,1 2.4:1,1 2.8:1,0.5 3.2:1,1 3.6:1,0.5 4:1,1 6:1,1 6.4:1,0.5 6.8:1,1 9:1,1
+  sprite bird.png
+    at 0:-470,-30 9:380,40/line
+    size 0:0.8,0.8 0.5:0.8,0.4 1:0.8,0.8 1.5:0.8,0.4 2:0.8,0.8 4:0.8,0.8 4.5:0.8,0.4 5:0.8,0.8 9:0.8,0.8
+effect cat.effect 2
+  sprite cat.png
+    at 0:0,0 0.2:0,8/out 0.4:0,0/in 2:0,0
+    size 0:1 0.1:1.05,0.94 0.4:1.04,0.95 0.5:1 2:1
+effect waves.effect 3 loop
+  sprite wave.png at=-70,0
+    at 0:-70,0 1.5:-58,6 3:-70,0
+  sprite wave.png at=0,-4
+    at 0:0,2 1.5:12,-4 3:0,2
+  sprite wave.png at=70,0
+    at 0:70,0 1.5:82,6 3:70,0
+effect rain.effect 2 loop
+  particles ql_resource/effect/rain.plist at=0,340
 
 # ---- Names that code asks for
 effect ui/ui_jineng_zhujiao_01.effect loop
@@ -215,64 +314,45 @@ effect ui/public_zhanlitisheng_01.effect class=WidgetFightPowerTipEffect
     at 0:70,-40 0.3:70,0/back 1.2:70,0 1.6:70,40
     light 0:0 0.2:255 1.2:255 1.6:0
 
-# ---- Battles
-effect hit.effect
-  sprite twinkle.png add
-    size 0:0.6 0.08:2/out 0.2:0
-    turn 0:20 0.2:50
-  sprite ring.png add
-    size 0:0.1 0.2:0.6/out
-    light 0:220 0.2:0 0.25:0
-effect hit-{heavy=#ffb347,magic=#c08cff,ice=#9fe8ff,leaf=#a8e060}.effect
-  sprite glow.png color=$1 add
-    size 0:0.4 0.1:1.4/out 0.35:1.6
-    light 0:255 0.35:0
-  sprite twinkle.png color=$1 add
-    size 0:0.8 0.1:3/out 0.3:0
-  sprite ring.png color=$1 add
-    size 0:0.1 0.3:1/out
-    light 0:240 0.3:0 0.35:0
-effect slash-{white=#ffffff,gold=#ffd257,blue=#68b6ff,red=#ff7a6b}.effect
-  sprite slash.png color=$1 add
+# ---- Battles: strokes
+effect slash.effect
+  sprite slash.png color=#fff0c8 add
     turn 0:-60 0.16:50/out
     light 0:255 0.12:255 0.24:0
-    size 0:0.8 0.24:1.15
-effect heal.effect
-  sprite glow.png color=#6fe08c at=0,20 add
-    size 0:0.6,1 0.3:1.3,1.8 0.9:1.3,1.8
-    light 0:0 0.3:190 0.9:0
-  particles ql_resource/effect/heal.plist
-effect buff-{up=#ffd257,shield=#68b6ff,rage=#ff7a6b,poison=#a8e060}.effect loop
-  sprite aim.png color=$1 add
-    size 0:0.5 1:1.05/out
-    light 0:255 1:0
-  sprite aim.png color=$1 add size=0.8 light=150
-effect bubble.effect loop
-  sprite shell.png
-    size 0:1 0.7:1.04,0.97 1.4:1
-    light 0:190 0.7:240 1.4:190
-effect dizzy.effect loop
-  sprite dizzy.png
-    size 0:1 0.35:-1,1 0.7:1
-effect frozen.effect
-  sprite ice.png
-    size 0:1,0 0.15:1.05,1.15/out 0.25:1
-effect aim.effect 2 loop
-  sprite aim.png color=#ff7a6b add
-    size 0:1 0.5:1.12 1:1 1.5:1.12 2:1
-effect lead.effect 2 loop
-  sprite aim.png color=#6fe08c add
-    light 0:150 1:230 2:150
-effect aim-above.effect loop
-  sprite arrow.png color=#ffb0a0 size=0.8
-    at 0:0,10 0.35:0,0 0.7:0,10
-effect summon.effect
-  sprite aim.png color=#9fe8ff add
-    size 0:0.2 0.3:1.6/out 0.8:1.7
-    light 0:255 0.5:200 0.8:0
-  sprite beam.png color=#9fe8ff at=0,90 add
-    size 0:0.2,0.8 0.25:1.6,0.9 0.7:0.1,0.9
-    light 0:0 0.2:230 0.7:0
+    size 0:0.9 0.24:1.25
+effect bite.effect
+  sprite slash.png color=#ff9a8a add
+    turn 0:-20 0.14:30/out
+    light 0:255 0.2:0 0.3:0
+  sprite slash.png color=#ff9a8a add
+    turn 0:200 0.14:160/out
+    light 0:255 0.2:0 0.3:0
+effect thump.effect
+  sprite twinkle.png add
+    size 0:0.8 0.08:2.6/out 0.22:0
+    turn 0:20 0.22:50
+  sprite ring.png color=#ffe39a add
+    size 0:0.1 0.25:0.9/out
+    light 0:240 0.25:0 0.5:0
+  particles ql_resource/effect/dust.plist
+effect spark-hit.effect
+  sprite glow.png color=#c08cff add
+    size 0:0.4 0.1:1.4/out 0.35:1.6
+    light 0:255 0.35:0
+  sprite twinkle.png color=#e0c8ff add
+    size 0:0.8 0.1:3/out 0.3:0
+effect splash.effect
+  sprite ring.png color=#68d0ff add
+    size 0:0.3,0.12 0.4:1.4,0.5/out
+    light 0:255 0.4:0 0.9:0
+  particles ql_resource/effect/splash.plist
+effect bolt.effect
+  sprite bolt.png at=0,70 size=1.4
+    size 0:1.4,0 0.06:1.4,1.6/out 0.2:1.3,1.5
+    light 0:255 0.12:255 0.25:0
+  sprite glow.png color=#fff0a0 add
+    size 0:0.5 0.1:2.4 0.4:2.6
+    light 0:255 0.4:0
 effect boom.effect
   sprite glow.png color=#ff9a3c add
     size 0:0.5 0.12:3/out 0.5:3.4
@@ -282,27 +362,88 @@ effect boom.effect
     light 0:255 0.4:0 0.8:0
   particles ql_resource/effect/boom.plist
 effect wave.effect
-  sprite ring.png color=#68d0ff add
-    size 0:0.3,0.12 0.5:3,1/out
-    light 0:255 0.5:0 0.8:0
+  sprite wave.png size=1.5
+    at 0:-90,0 0.8:110,0/line
+    size 0:0.8,0.2 0.25:1.7,1.7/out 0.6:1.7,1.5 0.8:1.7,0.2
+    light 0:200 0.6:255 0.8:0
   particles ql_resource/effect/splash.plist
+effect anchor.effect
+  sprite anchor.png size=1.3
+    at 0:0,320 0.25:0,20/in 0.9:0,20
+    light 0:255 0.7:255 0.9:0
+  particles ql_resource/effect/dust.plist
+effect notes.effect
+  sprite note.png
+    at 0:-20,0 0.9:-50,90/out
+    light 0:255 0.6:255 0.9:0
+  sprite note.png
+    at 0:10,0 0.15:10,0 0.9:40,110/out
+    light 0:0 0.14:0 0.15:255 0.6:255 0.9:0
+effect heal.effect
+  sprite glow.png color=#6fe08c at=0,20 add
+    size 0:0.6,1 0.3:1.3,1.8 0.9:1.3,1.8
+    light 0:0 0.3:190 0.9:0
+  particles ql_resource/effect/heal.plist
+effect entry.effect
+  sprite aim.png color=#9fe8ff add
+    size 0:0.2 0.3:1.6/out 0.8:1.7
+    light 0:255 0.5:200 0.8:0
+  sprite beam.png color=#9fe8ff at=0,90 add
+    size 0:0.2,0.8 0.25:1.6,0.9 0.7:0.1,0.9
+    light 0:0 0.2:230 0.7:0
 effect dust.effect
   particles ql_resource/effect/dust.plist
-effect full.effect
-  sprite glow.png color=#ffd257 add
-    size 0:0.4 0.3:1.8/out 0.6:1.8
-    light 0:255 0.6:0
-# What flies
-effect fly-{coal=flame.png,note=note.png,shard=shard.png,coin=coin.png,leaf=leaf.png}.effect loop
-  sprite glow.png color=#ffd257 add light=150 size=0.7
-  sprite $1
+
+# What flies, to the right
+effect {pebble,ball,soup}.effect loop
+  sprite $1.png
     turn 0:0 0.5:360/line
-effect fly-orb-{blue=#68b6ff,violet=#c08cff,green=#a8e060}.effect loop
-  sprite glow.png color=$1 size=0.9 add
-    size 0:0.8 0.2:1 0.4:0.8
-  sprite spark.png size=1.2 add
-effect fly-arrow.effect loop
-  sprite splinter.png size=2,0.7
+effect coal.effect loop
+  sprite glow.png color=#ff9a3c add light=200 size=0.6
+  sprite flame.png
+    turn 0:80 0.12:100 0.24:80
+  particles ql_resource/effect/flame.plist
+effect {harpoon,spine}.effect loop
+  sprite $1.png
+effect {ink=#5a4a80,star=#ffe39a}.effect loop
+  sprite glow.png color=$1 size=0.7
+    size 0:0.7 0.2:0.85 0.4:0.7
+  sprite twinkle.png color=$1 add
+    turn 0:0 0.4:90/line
+
+# What stays on a fighter
+effect {rise=#ffd257,guard=#68b6ff,marker=#ff7a6b}.effect loop
+  sprite aim.png color=$1 add
+    size 0:0.5 1:1.05/out
+    light 0:255 1:0
+  sprite aim.png color=$1 add size=0.8 light=150
+effect bubble.effect loop
+  sprite shell.png
+    size 0:1 0.7:1.04,0.97 1.4:1
+    light 0:190 0.7:240 1.4:190
+effect stars.effect loop
+  sprite dizzy.png
+    size 0:1 0.35:-1,1 0.7:1
+effect frost.effect
+  sprite ice.png
+    size 0:1,0 0.15:1.05,1.15/out 0.25:1
+effect net.effect
+  sprite net.png
+    size 0:0.2 0.15:1.1/out 0.25:1
+effect {mist=steam,steam=steam,flames=flame,drops=tears}.effect 2 loop
+  particles ql_resource/effect/$1.plist
+effect mud.effect loop
+  sprite mud.png
+    size 0:1 0.6:1.04,0.95 1.2:1
+effect cracks.effect loop
+  sprite cracks.png
+    light 0:200 0.8:255 1.6:200
+effect target.effect 2 loop
+  sprite aim.png color=#ff7a6b add
+    size 0:1 0.5:1.12 1:1 1.5:1.12 2:1
+effect mark.effect 2 loop
+  sprite aim.png color=#6fe08c add
+    light 0:150 1:230 2:150
 
 # ---- Buildings of the lobby: at rest, and under a finger
 effect lobby/{journey,lottery,shop,pve,arena,huodong,mail,rank,trade,corps,gate}.effect 4 loop
