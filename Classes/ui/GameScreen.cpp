@@ -1,6 +1,31 @@
 #include "ui/GameScreen.h"
 
+#include <climits>
+
+#include "systems/MessageBox.h"
+#include "ui/WidgetFightPowerTip.h"
+#include "ui/WidgetMessageBox.h"
+#include "ui/WidgetTip.h"
 #include "ui/WindowManager.h"
+
+GameScreen::GameScreen() {
+    setMessageBoxHandler(
+        [](const std::string& text, MessageBoxType type, MessageBoxAction confirm, MessageBoxAction cancel) {
+            WidgetMessageBox::DoModal("", text, type, std::move(confirm), std::move(cancel));
+        });
+}
+
+GameScreen::~GameScreen() {
+    setMessageBoxHandler(nullptr);
+}
+
+void GameScreen::ShowTip(const std::string& text) {
+    WidgetTip::ShowTip(text);
+}
+
+void GameScreen::ShowFightPowerTip(int64_t difference) {
+    WidgetFightPowerTip::ShowTip(int(std::min<int64_t>(difference, INT_MAX)));
+}
 
 bool GameScreen::IsWindowVisible(const std::string& name) {
     return WindowManager::m_pMySelf && WindowManager::m_pMySelf->IsWindowVisible(name);

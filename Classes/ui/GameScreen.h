@@ -5,6 +5,12 @@
 // What the floors below the windows ask of them.
 class GameScreen : public Screen {
 public:
+    GameScreen();
+    ~GameScreen() override;
+
+    void ShowTip(const std::string& text) override;
+    void ShowFightPowerTip(int64_t difference) override;
+
     bool IsWindowVisible(const std::string& name) override;
     void HideAllWindow() override;
 };

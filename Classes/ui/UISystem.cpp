@@ -4,7 +4,6 @@
 #include "systems/LoggerSystem.h"
 #include "ui/GameScreen.h"
 #include "ui/IWindow.h"
-#include "ui/WidgetMessageBox.h"
 #include "ui/WindowManager.h"
 
 UISystem::UISystem(const std::vector<WindowEntry>& windows) : m_windows(windows) {}
@@ -17,10 +16,6 @@ bool UISystem::Init() {
     m_screen = std::make_unique<GameScreen>();
     m_manager = std::make_unique<WindowManager>();
     m_manager->Init(m_windows);
-    setMessageBoxHandler(
-        [](const std::string& text, MessageBoxType type, MessageBoxAction confirm, MessageBoxAction cancel) {
-            WidgetMessageBox::DoModal("", text, type, std::move(confirm), std::move(cancel));
-        });
     LoggerSystem::LogInfo("Init UISystem Success\n");
     return true;
 }
@@ -32,7 +27,6 @@ void UISystem::Tick() {
 void UISystem::Destroy() {
     stopUIEvent();
     if (!m_manager) return;
-    setMessageBoxHandler(nullptr);
     for (auto [id, handler] : m_registrations)
         EventSystem::m_pMySelf->UnRegisterEventHandler(id, handler);
     m_registrations.clear();

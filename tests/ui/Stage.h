@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Driver.h"
+#include "state/StateManagers.h"
 #include "systems/LoggerSystem.h"
 #include "tables/Columns.h"
 #include "tables/DBSystem.h"
@@ -20,6 +21,7 @@ struct Stage : testing::Test {
     EventSystem events;
     DBSystem tables{"a key that only tests know."};
     std::vector<WindowEntry> windows;
+    std::unique_ptr<StateManagers> state;  // of a player without anything
     std::unique_ptr<UISystem> ui;
 
     Stage() {
@@ -32,9 +34,15 @@ struct Stage : testing::Test {
     ~Stage() override {
         if (ui) ui->Destroy();
         ui = nullptr;
+        state = nullptr;
         tables.Destroy();
     }
 
+    // What the test does not write itself comes from the sample package: pictures, sounds, layouts.
+    void useSample() {
+        engine::Files::get().setSearchPaths(
+            {package.folder, std::string(testpaths::kBinaries) + "/package/"});
+    }
     // A window's layout, and its row in the table of windows.
     void layout(const std::string& window, const std::string& json, int order = 0, bool used = true) {
         package.file("ui/" + window + ".LayoutJson", json);
@@ -45,10 +53,25 @@ struct Stage : testing::Test {
     void add() {
         windows.push_back(window<T>());
     }
+    // A row of a table, by the titles of its columns. The others say nothing.
+    void row(const Table& table, const std::map<std::string, std::string>& cells) {
+        std::string line;
+        size_t known = 0;
+        for (const TableField& field : table.fields()) {
+            auto cell = cells.find(field.title);
+            known += cell != cells.end();
+            line += (line.empty() ? "" : "\t") + (cell == cells.end() ? field.empty : cell->second);
+        }
+        EXPECT_EQ(known, cells.size()) << table.header();
+        m_tables[table.name()].push_back(line);
+    }
     void start() {
         package.table("uiwindow", m_rows);
+        for (const auto& [name, rows] : m_tables)
+            package.table(name, rows);
         tables.Init();
         tables.Init_SeconData();
+        state = std::make_unique<StateManagers>();
         ui = std::make_unique<UISystem>(windows);
         ui->Init();
     }
@@ -71,4 +94,5 @@ struct Stage : testing::Test {
 
 private:
     std::vector<std::string> m_rows;
+    std::map<std::string, std::vector<std::string>> m_tables;
 };
