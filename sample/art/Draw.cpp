@@ -49,9 +49,10 @@ namespace {
 
 const std::set<std::string> kShapes = {"circle", "oval", "box",  "poly",  "curve", "line", "arc",
                                        "star",   "ring", "full", "ridge", "text",  "rays", "glow"};
-const std::set<std::string> kFlags = {
-    "soft", "flat",   "metal",  "glass", "stone", "wood", "fur",   "radial", "mirror",   "flip", "nopen",
-    "sym",  "closed", "shadow", "gray",  "peaks", "left", "right", "random", "straight", "add",  "multiply"};
+const std::set<std::string> kFlags = {"soft",   "flat",     "metal",  "glass",    "stone", "wood",
+                                      "fur",    "radial",   "mirror", "flip",     "nopen", "sym",
+                                      "closed", "shadow",   "gray",   "peaks",    "left",  "right",
+                                      "random", "straight", "add",    "multiply", "round", "around"};
 const std::set<std::string> kOptions = {
     "at",   "turn",  "size",  "opacity", "pen",   "ink",  "shadow", "halo",  "rim",   "blur",
     "tint", "light", "bevel", "relief",  "grain", "unit", "angle",  "round", "width", "inner",
@@ -270,9 +271,16 @@ Mask Painter::shape(const Item& item, const Place& place, const Box& canvas) con
         float level = item.single(0, 0), rise = item.single(1, 10);
         float wide = item.value("wide", 60, place.names), seed = item.value("seed", 1, place.names);
         Contour points = {{width / 2 + 5, -height / 2 - 5}, {-width / 2 - 5, -height / 2 - 5}};
-        for (float x = -width / 2 - 5; x <= width / 2 + 5; x += 0.5f) {
+        auto height = [&](float x) {
             float value = noise(x / wide + 50 + seed * 7.7f, seed * 3.1f, item.has("peaks") ? 5 : 2);
-            if (item.has("peaks")) value = 1 - std::abs(value * 2 - 1) * 2;
+            return item.has("peaks") ? 1 - std::abs(value * 2 - 1) * 2 : value;
+        };
+        for (float x = -width / 2 - 5; x <= width / 2 + 5; x += 0.5f) {
+            float value = height(x);
+            if (item.has("round")) {  // ends as it begins
+                float inside = x - width * std::floor(x / width + 0.5f), share = inside / width + 0.5f;
+                value = height(inside) * (1 - share) + height(inside - width) * share;
+            }
             points.push_back({x, level + (value - 0.5f) * rise});
         }
         contours.push_back(points);
@@ -546,6 +554,22 @@ void Painter::drawGroup(const Item& item, const Place& outer, Layer& layer) cons
 void Painter::draw(const Line& line, const Place& outer, Layer& layer) const {
     Item item = read(line, outer);
     if (item.kind == "none") return;
+    if (item.has("around")) {
+        // What reaches over the left or right edge of the picture comes in again on the other side.
+        float width = 0;
+        number("w", outer.names, width);
+        item.flags.erase("around");
+        for (float shift : {-width, width, 0.0f}) {
+            Place place = outer;
+            place.matrix = outer.matrix * Matrix::move({shift, 0});
+            draw(item, place, layer);
+        }
+        return;
+    }
+    draw(item, outer, layer);
+}
+
+void Painter::draw(const Item& item, const Place& outer, Layer& layer) const {
     if (item.kind == "scatter") {
         scatter(item, outer, layer);
         return;

@@ -30,6 +30,7 @@ public:
 
 private:
     struct Item;
+    void draw(const Item& item, const Place& place, Layer& layer) const;
     Item read(const Line& line, const Place& place) const;
     Mask shape(const Item& item, const Place& place, const Box& canvas) const;
     void drawShape(const Item& item, const Place& place, Layer& layer) const;

@@ -71,8 +71,10 @@ void collect(const std::string& file, bool draws, Work& work) {
         } else if (kind == "picture") {
             addPicture(line, "", draws, work);
         } else if (kind == "sheet") {
+            std::string sheet = words(line, {}).at(1).text;
             for (const Line& child : line.children)
-                addPicture(child, words(line, {}).at(1).text, draws, work);
+                addPicture(child, sheet, draws, work);
+            work.known.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
         } else if (kind == "rig" || kind == "motion" || kind == "figure") {
             work.figures.add(line);
             if (draws && kind == "figure") work.skeletons.push_back(words(line, {})[1].text);
@@ -145,6 +147,11 @@ void drawStandIns(Work& work, const std::vector<std::string>& places, const std:
     int count = 0;
     for (const std::string& name : askedPictures(places)) {
         bool isKnown = work.known.count(name) != 0;
+        // Code may keep folder and name apart.
+        if (name.find('/') == std::string::npos)
+            for (const std::string& known : work.known)
+                isKnown |= known.size() > name.size() &&
+                           known.compare(known.size() - name.size() - 1, std::string::npos, "/" + name) == 0;
         all += name + (isKnown ? "\n" : "  (drawn by rule)\n");
         if (isKnown) continue;
         StandIns::Plan plan = work.standIns.plan(name);

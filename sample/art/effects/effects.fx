@@ -452,3 +452,27 @@ effect lobby/{journey,lottery,shop,pve,arena,huodong,mail,rank,trade,corps,gate}
 effect lobby/{journey,lottery,shop,pve,arena,huodong,mail,rank,trade,corps,gate}-pressed.effect loop
   sprite glow.png size=2.6 color=#ffe28a add light=150
   sprite building/$1.png size=1.04
+
+# ---- The login screen, from back to front
+effect login/sky.effect 12 loop
+  sprite login.png
+  particles ql_resource/effect/embers.plist at=0,-200
+effect login/birds.effect loop
+  effect ql_resource/effect/birds.effect
+effect login/lamp.effect loop
+  sprite glow.png size=2.4 color=#ffe28a add
+    light 0:110 1.5:220 3:110
+effect login/wreck.effect 6 loop
+  sprite wreck.png
+    turn 0:-1 3:1 6:-1
+effect login/heroes.effect 3 loop
+  sprite rook.png at=-90,0
+    size 0:1 1.5:1.012,0.985 3:1
+  sprite wren.png at=70,-14
+    size 0:1.01,0.99 1.5:1 3:1.01,0.99
+effect login/kelp.effect 5 loop
+  sprite kelp.png
+    turn 0:-2 2.5:2 5:-2
+effect login/light.effect 4 loop
+  particles ql_resource/effect/embers.plist at=-300,-240
+  particles ql_resource/effect/embers.plist at=300,-240
