@@ -121,10 +121,13 @@ struct Font::Impl {
         Rect place;  // from the pen on the baseline
     };
 
-    std::string path;
+    std::string path, sparePath;
     int size = 0;
     TTF_Font* face = nullptr;   // for measures: a text is as wide in every window
     TTF_Font* drawn = nullptr;  // for pictures: as large as the window shows them
+    TTF_Font* spare = nullptr;  // for letters that this font does not have
+    TTF_Font* spareDrawn = nullptr;
+    bool spareSought = false;
     float lineHeight = 0;
     float ascent = 0;
     unsigned epoch = 0;
@@ -133,6 +136,25 @@ struct Font::Impl {
     ~Impl() {
         if (drawn != face && drawn) TTF_CloseFont(drawn);
         if (face) TTF_CloseFont(face);
+        if (spareDrawn != spare && spareDrawn) TTF_CloseFont(spareDrawn);
+        if (spare) TTF_CloseFont(spare);
+    }
+
+    // Whether the letter has to come from a font of the system.
+    bool comesFromSpare(char32_t code) {
+        if (!face || code <= ' ' || TTF_GlyphIsProvided32(face, code)) return false;
+        if (!spareSought) {
+            spareSought = true;
+            for (const char* name : kSystemFonts) {
+                std::string file = Files::get().fullPath(name);
+                if (file.empty() || file == path) continue;
+                spare = openFont(file, size);
+                spareDrawn = spare;
+                sparePath = file;
+                if (spare) break;
+            }
+        }
+        return spare && TTF_GlyphIsProvided32(spare, code);
     }
 
     Letter& letter(char32_t code) {
@@ -141,7 +163,8 @@ struct Font::Impl {
             int advance = 0;
             if (code == '\t') code = ' ';
             if (face && code >= ' ')
-                TTF_GlyphMetrics32(face, code, nullptr, nullptr, nullptr, nullptr, &advance);
+                TTF_GlyphMetrics32(comesFromSpare(code) ? spare : face, code, nullptr, nullptr, nullptr,
+                                   nullptr, &advance);
             found->second.advance = float(advance);
         }
         return found->second;
@@ -162,18 +185,22 @@ struct Font::Impl {
         drawn = face;
         int pixels = int(std::lround(size * library().pixelsPerPoint));
         if (face && pixels != size) drawn = openFont(path, pixels);
+        if (spareDrawn != spare && spareDrawn) TTF_CloseFont(spareDrawn);
+        spareDrawn = spare;
+        if (spare && pixels != size) spareDrawn = openFont(sparePath, pixels);
     }
 
     void draw(char32_t code, Letter& letter) {
         letter.drawn = true;
         if (!drawn || code <= ' ') return;
+        TTF_Font* source = comesFromSpare(code) && spareDrawn ? spareDrawn : drawn;
         int left = 0, top = 0;
-        TTF_GlyphMetrics32(drawn, code, &left, nullptr, nullptr, &top, nullptr);
-        SDL_Surface* surface = TTF_RenderGlyph32_Blended(drawn, code, {255, 255, 255, 255});
+        TTF_GlyphMetrics32(source, code, &left, nullptr, nullptr, &top, nullptr);
+        SDL_Surface* surface = TTF_RenderGlyph32_Blended(source, code, {255, 255, 255, 255});
         if (!surface) return;
         // The picture is a whole line high and begins at the pen, or left of it for letters that reach back.
         int originX = std::max(0, -left);
-        int originY = TTF_FontAscent(drawn) + std::max(0, top - TTF_FontAscent(drawn));
+        int originY = TTF_FontAscent(source) + std::max(0, top - TTF_FontAscent(source));
         SDL_Rect box = filledPart(surface);
         if (box.w > 0) {
             // One clear pixel around it keeps neighbours out when it is drawn larger or turned.

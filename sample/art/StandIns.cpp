@@ -24,6 +24,8 @@ void searchFile(const std::filesystem::path& file, std::set<std::string>& found)
         size_t start = at;
         while (start > 0 && belongsToName(text[start - 1]))
             --start;
+        size_t line = text.rfind('\n', start) + 1;  // remarks ask for nothing
+        if (text.substr(line, start - line).find("// ") != std::string::npos) continue;
         // "%s_01.png" and "_90.png" are only the end of a name.
         bool isPart =
             start == at || text[start] == '_' || text[start] == '/' || text[start] == '.' ||

@@ -12,6 +12,7 @@
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/SpriteFrames.h"
+#include "engine/Text.h"
 #include "tests/TestPaths.h"
 #include "tests/engine/LogLines.h"
 
@@ -81,6 +82,16 @@ TEST_F(PackageTest, FiguresMoveAsBattlesAskForIt) {
             EXPECT_TRUE(hits.count(stroke)) << file << ": " << stroke;
         }
     }
+}
+
+TEST_F(PackageTest, LettersThatTheFontLacksComeFromTheSystem) {
+    const char* const word = "Привет, Ω!";
+    Text* own = Text::create(word, "ql_resource/ui/font/GameRound.ttf", 30);
+    Text* system = Text::create(word, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 30);
+    // Only the comma, the blank and the exclamation mark are its own.
+    EXPECT_NEAR(own->getContentSize().width, system->getContentSize().width, 12);
+    EXPECT_GT(own->getContentSize().width, 100);
+    drainPool();
 }
 
 TEST_F(PackageTest, EffectsAndFontsAreComplete) {
