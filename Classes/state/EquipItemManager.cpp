@@ -11,3 +11,7 @@ void EquipItemManager::setEquipData(const google::protobuf::RepeatedPtrField<PB_
 }
 
 void EquipItemManager::refreshEquipData() {}
+
+bool EquipItemManager::isHeroEquipNeedDoSomeThing() const {
+    return false;
+}

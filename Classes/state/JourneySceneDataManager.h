@@ -37,12 +37,11 @@ public:
         std::vector<int> m_vecCondition;  // PB_StarConditionType: the stars he has
     };
     struct ChapterState {
-        int m_nStarNum = 0;
         std::vector<int> m_vecReceivedChest;  // 1 to 3
         int m_nRemainChallengeTimes = 0;      // trials
     };
 
-    // Progress. Types are JourneyType; a type that has no chapters answers nothing.
+    // Progress. Types are JourneyType; the next stages and chapters are those of normal and elite mode.
     int getCurrentJourneyType() const { return m_nCurrentType; }
     void setCurrentJourneyType(int type);  // of normal and elite: selects the next stage
     int getMaxJourneyId(int type) const;   // the next stage to fight; -1 when all are passed
@@ -71,16 +70,16 @@ public:
     const JourneyGroupData* getGroupDataByChapter(int chapter, int type) const;
     const JourneyGroupData* getGroupDataByJourneySingleId(int id) const;  // -1: of the selected stage
     std::vector<const JourneySingleData*> getJourneyGroupSingleDataVec(int groupId, int type) const;
-    int getPreSingleIdInMap(int id,
-                            int type) const;  // the stage before; -1 for the first. id -1: the next one
-    int getPreSingeleId(int id) const;        // the same in the current type, without that default
-    int getSweedNeedVipLv() const;            // from which VIP level on stages can be swept
+    // The stage before; -1 for the first. For -1: the last one that is passed in that mode.
+    int getPreSingleIdInMap(int id, int type) const;
+    int getPreSingeleId(int id) const;  // the same, but -1 for -1
+    int getSweedNeedVipLv() const;      // from which VIP level on stages can be swept
 
     // The selected stage. An id without a stage selects none.
     void setJourneySingleId(int id);
     int getJourneySingleId() const;                         // -1 none
     const JourneySingleData* getJourneySingleData() const;  // null none
-    const PB_Map_DataPacket& getMapDataPacket() const;
+    const PB_Map_DataPacket& getMapDataPacket() const;      // read when it is asked for
 
     // The battle
     void setBattleInfo(const PB_JourneyInfo& info);
@@ -126,6 +125,7 @@ private:
     struct Messages;
 
     int typeOf(int type) const { return type == JourneyType::Current ? m_nCurrentType : type; }
+    int* nextIdOf(int type);  // null for other types than normal and elite
 
     int m_nNextNormalId = -1;
     int m_nNextEliteId = -1;
