@@ -18,12 +18,13 @@ void playSound(int soundId) {
         SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
 }
 
-IScene* runningScene(IScene::eSceneSubType subType) {
+IScene* runningScene(SceneKinds kinds) {
     IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
-    return scene && scene->getSceneSubType() == subType ? scene : nullptr;
+    if (!scene) return nullptr;
+    return std::count(kinds.begin(), kinds.end(), scene->getSceneSubType()) ? scene : nullptr;
 }
 
-void showBattleResult(bool isWon) {
-    IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
+void showBattleResult(SceneKinds kinds, bool isWon) {
+    IScene* scene = runningScene(kinds);
     if (scene) isWon ? scene->ShowWin() : scene->ShowFailed();
 }

@@ -39,10 +39,12 @@ void showTip(int textId, const Values&... values) {
 
 void playSound(int soundId);  // a row of the sound table
 
-// The scene that runs, if it is of this kind. Replies may come late: null when the player has left it.
-IScene* runningScene(IScene::eSceneSubType subType);
-// The page for a won or lost battle, in whatever scene runs.
-void showBattleResult(bool isWon);
+// The scene that runs, if it is of one of these kinds. Replies may come late: null when the player has left
+// it.
+using SceneKinds = std::initializer_list<IScene::eSceneSubType>;
+IScene* runningScene(SceneKinds kinds);
+// Its page for a won or lost battle.
+void showBattleResult(SceneKinds kinds, bool isWon);
 
 // Ids of a message as the managers take them.
 template <class Field>

@@ -1,4 +1,41 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/WantedMissionManager.h"
+#include "systems/AppServices.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kWantedMissionReplies = {};
+static void onPanel(const SC24102& reply) {
+    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    pushEvent(EventId::kShowWantedMissions);
+}
+
+static void onRefreshed(const SC24104& reply) {
+    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kWantedMissionsChanged);
+}
+
+static void onBattleGranted(const SC24106& reply) {
+    JourneySceneDataManager::m_pMySelf->setJourneySingleId(reply.journeyid());
+    JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Wanted);
+    AppServices::get().loadingExplore(0);
+}
+
+static void onBattleEnd(const SC24108& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    JourneySceneDataManager::m_pMySelf->setBattleRewards({toGoods(reply.rewards()), {}, {}});
+    showBattleResult({IScene::eSceneSubType_Wanted}, reply.issucceed());
+    pushEvent(EventId::kBattleDecided);
+}
+
+static void onSwept(const SC24110& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    Screen::get().ShowRewards(toGoods(reply.rewards()), [] { pushEvent(EventId::kWantedMissionsChanged); });
+}
+
+const PacketFactoryTable kWantedMissionReplies = {
+    handledBy<onPanel>,     handledBy<onRefreshed>, handledBy<onBattleGranted>,
+    handledBy<onBattleEnd>, handledBy<onSwept>,
+};
