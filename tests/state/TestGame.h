@@ -4,6 +4,7 @@
 #include <google/protobuf/text_format.h>
 
 #include "PBGameMessage_1.pb.h"
+#include "PBLoginMessage_1.pb.h"
 #include "protobuf/Opcodes.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
@@ -32,7 +33,7 @@ public:
     TestGame() : m_package("game") {
         engine::Files::get().setWritablePath(m_package.folder + "writable");
         engine::Files::makeFolder(m_package.folder + "writable");
-        SetActiveProcedure(Procedure::None);
+        SetActiveProcedure(Procedure::Logo);
         AppServices::set(this);
         s_game = this;
         for (int id = 1; id < 700; id++)

@@ -1,0 +1,120 @@
+#include "state/StateManagers.h"
+#include "systems/ServerList.h"
+#include "systems/SettingKeys.h"
+#include "tests/handlers/TestServer.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+struct SessionReplies : testing::Test {
+    TestServer server;
+    SessionReplies() { server.start(); }
+    bool isSet(const VariableSystem::Setting& setting) {
+        return VariableSystem::m_pMySelf->GetVariable(setting);
+    }
+};
+
+}  // namespace
+
+TEST_F(SessionReplies, LeadFromTheLoginIntoTheGame) {
+    server.receive<SC11002>("accountId: 12 sessionId: 's1' platformAccountId: 'p'");
+    EXPECT_EQ(localPlayer().GetPlayerAccountId(), 12);
+    EXPECT_TRUE(isSet(SettingKey::kIsLogined));
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "logged in"));
+
+    server.receive<SC21002>("player { playerId: 1012 name: 'Ada' roleProperties { type: level value: 3 } }");
+    EXPECT_EQ(localPlayer().GetPlayerId(), 1012);
+    EXPECT_EQ(localPlayer().GetPlayerSessionId(), "s1");
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
+    EXPECT_THAT(server.diary, Contains("all windows hidden"));
+    EXPECT_EQ(server.takeDiary().back(), "in the game");
+}
+
+TEST_F(SessionReplies, WhoHasNoRoleCreatesOne) {
+    server.receive<SC21002>();
+    EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+
+    server.receive<SC21008>("randomName: 'Bo'");
+    EXPECT_EQ(localPlayer().GetPlayerName(), "Bo");
+    server.receive<SC21010>();  // refused: the window stays
+    EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
+    server.receive<SC21010>("player { playerId: 5 name: 'Bo' }");
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
+    EXPECT_EQ(server.takeDiary().back(), "in the game");
+}
+
+TEST_F(SessionReplies, ADamagedEntryIsNoMissingRole) {
+    std::string bytes = message<SC21002>("player { playerId: 5 }").SerializeAsString();
+    server.receive(21002, bytes.substr(0, bytes.size() - 1));
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Logo);
+}
+
+TEST_F(SessionReplies, ErrorsOfferWhatHelps) {
+    struct {
+        int code;
+        Procedure procedure;
+        const char* said;
+        const char* confirmed;
+    } cases[] = {
+        {1, Procedure::Lobby, "question no", nullptr},
+        {2, Procedure::Lobby, "question no", "logs in again"},
+        {2, Procedure::Login, "question no", nullptr},
+        {4, Procedure::Lobby, "tip no", nullptr},
+        {5, Procedure::Lobby, "logs in again", nullptr},
+        {99, Procedure::Lobby, "question no", nullptr},
+    };
+    for (const auto& error : cases) {
+        SetActiveProcedure(error.procedure);
+        server.receive<SC20000>("errorMsg: 'no' errorCode: " + std::to_string(error.code));
+        EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", error.said)) << error.code;
+        if (error.confirmed) server.confirm();
+        if (error.confirmed) EXPECT_THAT(server.takeDiary(), ElementsAre(error.confirmed));
+    }
+    SetActiveProcedure(Procedure::Journey);
+    server.receive<SC20000>("errorMsg: 'no' errorCode: 6");
+    server.confirm();
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
+
+    SetActiveProcedure(Procedure::Login);
+    server.receive<SC20000>("errorMsg: 'no' errorCode: 5");
+    EXPECT_TRUE(isSet(SettingKey::kIsAutoLogined));
+    EXPECT_FALSE(isSet(SettingKey::kIsLogined));
+}
+
+TEST_F(SessionReplies, HeartbeatsSpreadRedDots) {
+    HeartUpdateTag& tag = localPlayer().getHeartUpdateTag();
+    server.receive<SC21004>(
+        "hasUnReadMail: true hasDailyMissionReward: true trial_2: true opeSpeActs: 3"
+        " changedProperties { type: gold value: 5 }");
+    EXPECT_TRUE(tag.hasDayMissions && tag.hasShiLian && tag.trial2 && tag.specialActivity3);
+    EXPECT_EQ(localPlayer().GetPlayerGold(), 5);
+    EXPECT_THAT(server.diary, Contains("event 83 1 0"));
+    EXPECT_THAT(server.diary, Not(Contains("event 113")));  // nobody waits for it
+    server.takeDiary();
+
+    server.receive<SC21004>("reqType: 1");
+    EXPECT_TRUE(tag.hasDayMissions);  // the server says nothing of it
+    EXPECT_FALSE(tag.hasShiLian || tag.specialActivity3);
+    EXPECT_THAT(server.diary, Contains("event 85"));
+    EXPECT_THAT(server.diary, Contains("event 113"));
+}
+
+TEST_F(SessionReplies, PurchasesTellWhatTheyBrought) {
+    localPlayer().SetPlayerEnergy(20);
+    server.receive<SC21016>("energyBuyTimes: 2 changedProperties { type: energy value: 80 }");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 1", "rewards 12|0|60", "event 306"));
+    EXPECT_EQ(localPlayer().GetPlayerEnergyBuyTimes(), 2);
+
+    server.receive<SC21022>(
+        "buyGoldCount: 1 maxBuyGoldCount: 5 buyGoldConsume: 10 goldAmount: 900 gainGoldAmount: 1800"
+        " changedProperties { type: gold value: 2000 }");
+    EXPECT_THAT(server.takeDiary(),
+                ElementsAre("event 113", "event 1", "event 329 1 5 10 900 1800", "event 332", "event 255"));
+
+    server.receive<SC21032>("responseState: code_not_exist errorMsg: 'No such code' rewards { type: gold }");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip No such code"));
+}
