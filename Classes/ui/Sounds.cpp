@@ -1,13 +1,15 @@
 #include "ui/Sounds.h"
 
-#include "systems/SoundSystem.h"
 #include "tables/MediaTables.h"
 
 static const int kClick = 6;
 
-void playClickSound() {
+void playSound(int soundId, SoundSystem::Category category) {
     const TDataManager<SoundData>* sounds = TDataManager<SoundData>::m_pMySelf;
-    const SoundData* click = sounds ? sounds->GetDataByID(kClick) : nullptr;
-    if (click && SoundSystem::m_pMySelf)
-        SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kInterface, click->m_strFile);
+    const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
+    if (sound && SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->PlayEffect(category, sound->m_strFile);
+}
+
+void playClickSound() {
+    playSound(kClick);
 }

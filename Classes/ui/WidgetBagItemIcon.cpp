@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "tables/ItemTables.h"
+#include "ui/IconRows.h"
 
 using namespace engine;
 
@@ -12,7 +13,6 @@ static const char* const kLevelPlates[] = {"ql_resource/image/widgeticon/diban_l
                                            "ql_resource/image/widgeticon/diban_lv_90.png",
                                            "ql_resource/image/widgeticon/diban_lv_108.png"};
 static const char* const kAmountPlate = "ql_resource/image/widgeticon/diban_num_72.png";
-static const char* const kStar = "ql_resource/image/common/xingxing_small.png";
 
 bool WidgetBagItemIcon::init(int style) {
     if (!WidgetItemIcon::init(style)) return false;
@@ -68,11 +68,5 @@ void WidgetBagItemIcon::setItemContent(const HeroData* hero) {
     WidgetItemIcon::setItemContent(hero);
     showLevel(hero->GetIntProperty(HeroProperty::Level));
     m_stars->removeAllChildren();
-    int count = hero->GetIntProperty(HeroProperty::StarLevel);
-    for (int i = 0; i < count; ++i) {
-        Sprite* star = Sprite::create(kStar);
-        if (!star) return;
-        star->setPosition(getContentSize().width / 2 + float(i * 12 - (count - 1) * 6), 8);
-        m_stars->addChild(star);
-    }
+    addStars(m_stars, hero->GetIntProperty(HeroProperty::StarLevel), {getContentSize().width / 2, 8});
 }

@@ -1,0 +1,71 @@
+#include "ui/IconRows.h"
+
+#include "ui/FitText.h"
+#include "ui/Texts.h"
+
+using namespace engine;
+
+namespace {
+
+Vec2 middleOf(const Node* node) {
+    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
+}
+
+WidgetItemIconEx* addIcon(Node* place, Vec2 position, const GoodsItem& goods, IconWish wish) {
+    auto* icon = WidgetItemIconEx::create(wish.size, wish.style, wish.info);
+    icon->setItemContent(goods);
+    icon->setTouchEnabled(true);
+    icon->setPosition(position);
+    place->addChild(icon);
+    return icon;
+}
+
+}  // namespace
+
+WidgetItemIconEx* showIcon(Node* place, const GoodsItem& goods, IconWish wish) {
+    place->removeAllChildren();
+    return addIcon(place, middleOf(place), goods, wish);
+}
+
+std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsItem>& goods, float step,
+                                           IconWish wish) {
+    std::vector<WidgetItemIconEx*> icons;
+    place->removeAllChildren();
+    float left = -float(goods.size() - 1) / 2 * step;
+    for (const GoodsItem& one : goods)
+        icons.push_back(
+            addIcon(place, middleOf(place) + Vec2(left + step * float(icons.size()), 0), one, wish));
+    return icons;
+}
+
+void showIcons(const Form& form, const std::string& places, const std::vector<GoodsItem>& goods,
+               IconWish wish) {
+    for (size_t i = 0;; ++i) {
+        std::string name = places + std::to_string(i);
+        Widget* place = i == 0 ? form.find(name) : form.findIfThere(name);
+        if (!place) return;
+        place->setVisible(i < goods.size());
+        if (i < goods.size()) showIcon(place, goods[i], wish);
+    }
+}
+
+Text* addName(Node* icon, const GoodsItem& goods) {
+    constexpr float kAbove = 63;  // the icon's middle
+    auto* text = Text::create();
+    text->setTextArea({98, 46});
+    text->setVerticalAlignment(VAlign::Center);
+    showFitting(text, PublicFunc_Poj::getItemName(goods.m_nType, int(goods.m_llValue)));
+    text->setColor(UtilityHelpFunction::getColor(goods.m_nType, int(goods.m_llValue)));
+    text->setPosition(middleOf(icon) + Vec2(0, kAbove));
+    icon->addChild(text);
+    return text;
+}
+
+void addStars(Node* parent, int count, Vec2 middle, float step) {
+    for (int i = 0; i < count; ++i) {
+        Sprite* star = Sprite::create("ql_resource/image/common/xingxing_small.png");
+        if (!star) return;
+        star->setPosition(middle + Vec2((float(i) - float(count - 1) / 2) * step, 0));
+        parent->addChild(star);
+    }
+}
