@@ -1,0 +1,74 @@
+// What every window needs beside its own source: a line in the list, and a layout with the names that it asks
+// for.
+#include "windows/WindowList.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/Driver.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "state/StateManagers.h"
+#include "systems/EventSystem.h"
+#include "systems/LoggerSystem.h"
+#include "tables/DBSystem.h"
+#include "tests/TestPaths.h"
+#include "ui/UISystem.h"
+
+namespace {
+
+// All windows on the sample package.
+struct WindowListTest : testing::Test {
+    engine::Driver player;
+    LoggerSystem logger;
+    EventSystem events;
+    DBSystem tables;
+    UISystem ui{allWindows()};
+    std::vector<std::string> problems;
+
+    WindowListTest() {
+        engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package/");
+        logger.Init();
+        events.Init();
+        StateManagers::ProvideTo(tables);
+        tables.Init();
+        tables.Init_SeconData();
+        engine::setLogSink([this](const std::string& line) {
+            for (const char* sign :
+                 {"has no row in", "cannot open", "\" is missing in ", "\" is of another kind "})
+                if (line.find(sign) != std::string::npos) problems.push_back(line);
+        });
+        ui.Init();
+    }
+    ~WindowListTest() override {
+        engine::setLogSink(nullptr);
+        ui.Destroy();
+        tables.Destroy();
+    }
+};
+
+}  // namespace
+
+TEST_F(WindowListTest, NamesEveryWindow) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(std::string(testpaths::kSource) +
+                                                                           "/Classes/windows")) {
+        std::string name = entry.path().stem();
+        bool isWindow = entry.path().extension() == ".h" && name.size() > 6 &&
+                        name.compare(name.size() - 6, 6, "Window") == 0;
+        if (!isWindow || name == "EmptyTemplateWindow") continue;
+        EXPECT_TRUE(WindowManager::m_pMySelf->GetWindowByName(name))
+            << name << " is missing in WindowList.cpp";
+    }
+}
+
+TEST_F(WindowListTest, LayoutsHaveWhatTheWindowsAskFor) {
+    for (unsigned i = 0; i < WindowManager::m_pMySelf->GetWindowCount(); ++i) {
+        IWindow* window = WindowManager::m_pMySelf->GetWindowByIndex(i);
+        window->Load();
+        player.frames();
+        window->Destroy();
+    }
+    for (const std::string& problem : problems)
+        ADD_FAILURE() << problem;
+}
