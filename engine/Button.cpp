@@ -101,7 +101,10 @@ void Button::showPicture() {
         auto darker = [](uint8_t value) { return uint8_t(value * kPressedShade); };
         m_pictures[Normal]->setColor({darker(color.r), darker(color.g), darker(color.b)});
     }
-    if (m_title) m_title->setOpacity(isCascadeOpacity() ? 255 : getDisplayedOpacity());
+    if (!m_title) return;
+    m_title->setOpacity(isCascadeOpacity() ? 255 : getDisplayedOpacity());
+    // A picture for the disabled button shows well enough that it is: its words stay readable.
+    m_title->setBright(isBright() || hasDisabled);
 }
 
 Sprite* Button::setBrightStyle(Style style) {

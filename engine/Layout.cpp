@@ -145,6 +145,11 @@ const Property kProperties[] = {
                     b.loadTextures(pictures[0].name, pictures[1].name, pictures[0].source);
                 });
      }},
+    {"track", Kind::Picture,
+     [](Widget* w, const Value& v) {
+         const Picture& picture = v.pictures[0];
+         return with<LoadingBar>(w, [&](LoadingBar& b) { b.loadTrack(picture.name, picture.source); });
+     }},
     {"insets", Kind::Rect,
      [](Widget* w, const Value& v) {
          return with<ImageView>(w, [&](ImageView& i) { i.setNineSlice(true, v.rect()); }) ||

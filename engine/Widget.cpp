@@ -355,12 +355,21 @@ bool LoadingBar::loadTexture(const std::string& name, TextureSource source) {
     return true;
 }
 
+void LoadingBar::loadTrack(const std::string& name, TextureSource source) {
+    Ref<Sprite> track = Sprite::create();
+    if (!load(track, name, source)) return;
+    m_track = track;
+    m_track->setNineSlice(m_sprite->isNineSlice(), m_sprite->getInsets());
+    arrange();
+}
+
 void LoadingBar::setPercent(float percent) {
     m_percent = percent > 0 ? std::min(percent, 100.0f) : 0;  // also for what is no number
 }
 
 void LoadingBar::setNineSlice(bool on, Rect insets) {
     m_sprite->setNineSlice(on, insets);
+    if (m_track) m_track->setNineSlice(on, insets);
 }
 
 void LoadingBar::setContentSize(Size size) {
@@ -372,9 +381,13 @@ void LoadingBar::setContentSize(Size size) {
 void LoadingBar::arrange() {
     if (!m_ownSize) Widget::setContentSize(m_sprite->getNaturalSize());
     m_sprite->setContentSize(getContentSize());
+    if (m_track) m_track->setContentSize(getContentSize());
 }
 
 void LoadingBar::draw(Renderer& renderer) {
+    if (m_track)
+        m_track->drawPart(renderer, getWorldTransform(), Color4B(getDisplayedColor(), getDisplayedOpacity()),
+                          {0, 0, 1, 1});
     if (m_percent <= 0) return;
     float share = m_percent / 100;
     Transform place = getWorldTransform();
@@ -397,6 +410,8 @@ void LoadingBar::copySpecialFrom(const Widget* other) {
     m_direction = bar->m_direction;
     m_ownSize = bar->m_ownSize;
     m_sprite->copyPictureFrom(bar->m_sprite);
+    m_track = bar->m_track ? Sprite::create() : nullptr;
+    if (m_track) m_track->copyPictureFrom(bar->m_track);
     arrange();
     setPercent(bar->m_percent);
 }

@@ -169,6 +169,8 @@ public:
 
     virtual bool loadTexture(const std::string& name, TextureSource source = TextureSource::File);
     const std::string& getTextureName() const { return m_name; }
+    // The groove that the bar fills, always in full length.
+    void loadTrack(const std::string& name, TextureSource source = TextureSource::File);
     virtual void setPercent(float percent);  // clamped to 0..100
     float getPercent() const { return m_percent; }
     enum class Direction { LeftToRight, RightToLeft };
@@ -185,6 +187,7 @@ private:
     void arrange();
 
     Ref<Sprite> m_sprite;  // not a child: drawn in part by draw()
+    Ref<Sprite> m_track;   // null without one
     std::string m_name;
     Direction m_direction = Direction::LeftToRight;
     float m_percent = 100;

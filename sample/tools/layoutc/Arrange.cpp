@@ -94,6 +94,14 @@ private:
             // A picture that is made to be stretched says nothing about the size.
             bool hasOwn = own.width > 0 && own.height > 0 && look.properties.count("insets") == 0;
             if (!hasOwn) own = empty;
+            // A button is at least as wide as its words.
+            if (!hasOwn && std::string(item.kind->className) == "Button" && look.properties.count("text")) {
+                Item words = item;
+                words.kind = findKind("text");
+                for (const char* other : {"images", "insets", "titleColor"})
+                    words.look.properties.erase(other);
+                own.width = std::max(own.width, naturalSize(words, 0, shrink).width + 44 * shrink);
+            }
         }
         return {width >= 0 ? width : own.width, height >= 0 ? height : own.height};
     }
