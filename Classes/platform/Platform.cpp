@@ -171,6 +171,7 @@ void Platform::setDelegate(PlatformDelegate* delegate) {
     engine::log("android Platform::setDelegate");
     std::lock_guard<std::mutex> guard(m_mutex);
     m_delegate = delegate;
+    if (!delegate) m_messages.clear();
 }
 
 void Platform::Tick() {

@@ -11,7 +11,6 @@ void showMessageBox(const std::string& text, MessageBoxType type, MessageBoxActi
         return;
     }
     engine::log("Nobody can show the player: %s", text.c_str());
-    if (confirm) confirm();
 }
 
 void setMessageBoxHandler(MessageBoxHandler handler) {

@@ -4,7 +4,7 @@
 #include <string>
 
 // Asks the player something that he must answer before he goes on. The floor of the windows shows the box;
-// until it does, the log says what was asked and the first answer counts as given.
+// until it does, the log says what was asked, and no answer comes.
 enum class MessageBoxType { Confirm = 0, ConfirmCancel = 1, RetryGiveUp = 2 };
 
 using MessageBoxAction = std::function<void()>;  // may be empty

@@ -233,7 +233,14 @@ void NetSystem::ResendLastHttpPacket() {
 }
 
 void NetSystem::ClearLastHttpPacketMemNode() {
-    m_lost.clear();
+    std::deque<Record> lost;
+    lost.swap(m_lost);
+    for (Record& record : lost) {
+        unsigned int opcodes[2] = {};  // the request's and the reply's
+        record->set_read_pos(0);
+        record->pop(reinterpret_cast<char*>(opcodes), sizeof opcodes);
+        endRequest(opcodes[1]);
+    }
 }
 
 MemNode* NetSystem::GetLastHttpPacket() {

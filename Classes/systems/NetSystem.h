@@ -63,7 +63,8 @@ public:
     void SendHTTPPacket(vestra_win::MemNode* record);
 
     // For the procedures: the requests that were lost and are worth sending again. Resending queues all of
-    // them, in the order in which they were lost; clearing forgets them.
+    // them, in the order in which they were lost; clearing gives them up, and whoever waits for them hears of
+    // it.
     void ResendLastHttpPacket();
     void ClearLastHttpPacketMemNode();
     vestra_win::MemNode* GetLastHttpPacket();  // the latest, null when there is none; set its read position

@@ -22,3 +22,12 @@ private:
     };
     std::vector<Chunk> m_chunks;
 };
+
+// Measures the piece of work in whose scope it stands. The name must last as long.
+class ProfChunk {
+public:
+    explicit ProfChunk(const char* name) { ProfSystem::m_pMySelf->Start(name); }
+    ~ProfChunk() { ProfSystem::m_pMySelf->End(); }
+    ProfChunk(const ProfChunk&) = delete;
+    ProfChunk& operator=(const ProfChunk&) = delete;
+};

@@ -80,7 +80,7 @@ int SceneManager::getCurrentSceneFormationType() const {
     }
 }
 
-std::vector<long long> SceneManager::getCurrentSceneFormationList() const {
+std::vector<int64_t> SceneManager::getCurrentSceneFormationList() const {
     if (!m_CurrentScene) return {};
     if (!m_lineUps) {
         engine::log("SceneManager: nobody knows the player's line-ups");
@@ -100,7 +100,7 @@ std::vector<long long> SceneManager::getCurrentSceneFormationList() const {
     }
 }
 
-std::vector<long long> SceneManager::getCurrentSceneLastBattleFormationList() const {
+std::vector<int64_t> SceneManager::getCurrentSceneLastBattleFormationList() const {
     bool isInRuins = m_CurrentScene && m_CurrentScene->getSceneSubType() == IScene::eSceneSubType_SpaceRuins;
     return isInRuins && m_lineUps ? m_lineUps->GetSpaceRuinsFormationList() : getCurrentSceneFormationList();
 }

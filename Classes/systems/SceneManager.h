@@ -66,10 +66,10 @@ protected:
 class ILineUps {
 public:
     virtual ~ILineUps() = default;
-    virtual std::vector<long long> GetFormationList(int formation) = 0;
-    virtual long long GetMainHeroID() = 0;
-    virtual std::vector<long long> GetCloneBattleFormationList() = 0;
-    virtual std::vector<long long> GetSpaceRuinsFormationList() = 0;
+    virtual std::vector<int64_t> GetFormationList(int formation) = 0;
+    virtual int64_t GetMainHeroID() = 0;
+    virtual std::vector<int64_t> GetCloneBattleFormationList() = 0;
+    virtual std::vector<int64_t> GetSpaceRuinsFormationList() = 0;
     virtual int GetHeroLeagueFormation() = 0;  // which of the numbered ones fights
 };
 
@@ -95,8 +95,8 @@ public:
 
     // Whose heroes fight in the running scene; -1 and an empty list when nobody's do.
     int getCurrentSceneFormationType() const;
-    std::vector<long long> getCurrentSceneFormationList() const;
-    std::vector<long long> getCurrentSceneLastBattleFormationList() const;
+    std::vector<int64_t> getCurrentSceneFormationList() const;
+    std::vector<int64_t> getCurrentSceneLastBattleFormationList() const;
 
 private:
     void removeScene(IScene* scene);
