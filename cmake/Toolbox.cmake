@@ -66,3 +66,11 @@ function(secret_setting name text)
         set(${name} ${secret} CACHE STRING "${text}" FORCE)
     endif()
 endfunction()
+
+# find_jdk(): sets JDK to the folder of a Java development kit, whose headers, compiler and virtual machine are
+# then used together. The one that scripts/setup.sh installs comes first, whatever else a machine has;
+# -DJDK=... takes another one.
+function(find_jdk)
+    file(GLOB installed /usr/lib/jvm/java-17-openjdk-*)
+    find_path(JDK include/jni.h HINTS ${installed} ENV JAVA_HOME REQUIRED)
+endfunction()

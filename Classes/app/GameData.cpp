@@ -1,0 +1,113 @@
+#include "app/GameData.h"
+
+#include "engine/EffectFile.h"
+#include "handlers/Replies.h"
+#include "state/CloneBattleManager.h"
+#include "state/FormationManager.h"
+#include "state/HeroData.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/StateManagers.h"
+#include "systems/EngineSystem.h"
+#include "systems/SceneManager.h"
+#include "systems/SkeletonCache.h"
+#include "systems/SoundSystem.h"
+#include "tables/AnimationTable.h"
+#include "tables/DBSystem.h"
+#include "tables/HeroTables.h"
+#include "tables/MediaTables.h"
+#include "tables/PreloadTable.h"
+
+namespace {
+
+constexpr char kEffectPictures[] = "ql_resource/effect/image/";
+// Effects that windows show again and again.
+constexpr int kFirstKeptEffect = 1207;
+constexpr int kLastKeptEffect = 1228;
+constexpr int kMainFormation = 1;
+
+class LineUps : public ILineUps {
+public:
+    std::vector<int64_t> GetFormationList(int formation) override {
+        return FormationManager::m_pMySelf->GetFormationList(formation);
+    }
+    int64_t GetMainHeroID() override { return LocalPlayerDataManager::m_pMySelf->GetMainHeroID(); }
+    std::vector<int64_t> GetCloneBattleFormationList() override {
+        return CloneBattleManager::m_pMySelf->GetFormationList();
+    }
+    std::vector<int64_t> GetSpaceRuinsFormationList() override {
+        return SpaceRuinsDataManager::m_pMySelf->getFormationList();
+    }
+    int GetHeroLeagueFormation() override { return HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation; }
+};
+
+std::string soundFile(int id) {
+    const SoundData* sound = TDataManager<SoundData>::m_pMySelf->GetDataByID(id);
+    return sound ? sound->m_strFile : "";
+}
+
+bool skeletonFiles(int modelId, SkeletonCache::Files& files) {
+    const SkeletonData* row = TDataManager<SkeletonData>::m_pMySelf->GetDataByID(modelId);
+    if (row) files = {row->m_strSkeleton, row->m_strAtlas};
+    return row != nullptr;
+}
+
+// Of the heroes in the player's main line-up.
+std::set<int> neededSkeletons() {
+    std::set<int> models;
+    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(kMainFormation)) {
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+        const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
+        const AvatarData* avatar =
+            model ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(model->m_nAvatarId) : nullptr;
+        if (avatar) models.insert(avatar->m_nSkeletonId);
+    }
+    return models;
+}
+
+bool describeAnimation(const std::string& name, EngineSystem::AnimationFrames& frames) {
+    const AnimationFileData* row = AnimationFileDataManager::m_pMySelf->GetAnimationByName(name);
+    if (row) frames = {row->m_strSheet, row->m_strFrame, row->m_nFrameNumber, row->m_fDelay};
+    return row != nullptr;
+}
+
+std::vector<EngineSystem::SharedResource> sharedResources() {
+    std::vector<EngineSystem::SharedResource> resources;
+    for (unsigned i = 0; i < PreLoadResourceDataManager::m_pMySelf->GetPreLoadResourceNumber(); ++i) {
+        const PreLoadResourceItemData* row = PreLoadResourceDataManager::m_pMySelf->GetItemDataByPos(i);
+        if (row->m_nKind == 0 || row->m_nKind == 1) resources.push_back({row->m_strPath, row->m_nKind == 0});
+    }
+    std::set<std::string> pictures;
+    for (int id = kFirstKeptEffect; id <= kLastKeptEffect; ++id) {
+        const EffectData* effect = TDataManager<EffectData>::m_pMySelf->GetDataByID(id);
+        if (!effect || effect->m_nKind != EffectData::EffectFile) continue;
+        const engine::EffectData* file = engine::EffectData::load(effect->m_strFile, kEffectPictures);
+        if (!file) continue;
+        for (const std::string& picture : file->pictures())
+            if (!picture.empty() && pictures.insert(picture).second)
+                resources.push_back({kEffectPictures + picture, false});
+    }
+    return resources;
+}
+
+}  // namespace
+
+void provideGameData(DBSystem& tables) {
+    static LineUps lineUps;
+    provideReplyHandlers();
+    StateManagers::ProvideTo(tables);
+    tables.CallWhenLoaded([] {
+        SceneManager::m_pMySelf->SetLineUps(&lineUps);
+        SkeletonCache::m_pMySelf->ProvideFiles(skeletonFiles);
+        SkeletonCache::m_pMySelf->ProvideNeeded(neededSkeletons);
+    });
+    SoundSystem::m_pMySelf->ProvideSoundFiles(soundFile);
+    EngineSystem::m_pMySelf->ProvideAnimations(describeAnimation);
+}
+
+void loadGameData() {
+    DBSystem::m_pMySelf->Init_SeconData();
+    EngineSystem::m_pMySelf->Init_Second(sharedResources());
+}

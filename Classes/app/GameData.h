@@ -1,0 +1,10 @@
+#pragma once
+
+class DBSystem;
+
+// Introduces the floors to each other where a lower one needs what an upper one has: table managers, the
+// player's state, what the tables say about sounds and animations.
+void provideGameData(DBSystem& tables);
+
+// The second loading phase: the tables, the player's state, and the pictures that stay in memory.
+void loadGameData();

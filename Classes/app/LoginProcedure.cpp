@@ -1,0 +1,167 @@
+#include "app/LoginProcedure.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "PBLoginMessage_1.pb.h"
+#include "app/QuillonApp.h"
+#include "base/StringHelpers.h"
+#include "engine/Log.h"
+#include "platform/EventRecords.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Screen.h"
+#include "state/Texts.h"
+#include "systems/EngineSystem.h"
+#include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
+#include "systems/LoggerSystem.h"
+#include "systems/MessageBox.h"
+#include "systems/ProfSystem.h"
+#include "systems/Requests.h"
+#include "systems/SceneManager.h"
+#include "systems/ServerList.h"
+#include "systems/SettingKeys.h"
+#include "systems/SoundSystem.h"
+
+namespace {
+
+constexpr int kServerListTag = 0;
+constexpr int kConnectionLost = 1;  // the text
+
+std::string setting(const SettingKey::Setting& key) {
+    std::string text;
+    VariableSystem::m_pMySelf->GetVariable(key, text);
+    return text;
+}
+
+}  // namespace
+
+void LoginProcedure::Init() {
+    {
+        ProfChunk chunk("LoginProcedure::Init()");
+        SceneManager::m_pMySelf->OnExit();  // the lobby may have left one running
+        ferrow::IFerrowManager& downloads = *ferrow::CreateFerrowManager();
+        downloads.Init();
+        downloads.SetDocumentDir(EngineSystem::GetDocumentDir());
+        downloads.SetCallbackHandler(this);
+        downloads.SetAppendDownLoadZip(true);
+        downloads.SetLocation(true);
+        requestServerList();
+        EventSystem::m_pMySelf->PushEvent(EventId::kShowLogin);
+        QuillonApp::get_instance()->addBackListen();
+        ProfChunk music("LoginProcedure::Play login.mp3");
+        SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/login.mp3");
+    }
+    logEnter();
+}
+
+void LoginProcedure::Tick() {
+    ferrow::CreateFerrowManager()->Tick();
+}
+
+void LoginProcedure::Destroy() {
+    {
+        ProfChunk chunk("LoginProcedure::Destroy()");
+        ferrow::CreateFerrowManager()->destroy();
+        ServerList::get().setHistoryAccount({});
+        EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+        EventSystem::m_pMySelf->PushEvent(EventId::kCloseLogin);
+        ProfChunk music("LoginProcedure::Stop login.mp3");
+        SoundSystem::m_pMySelf->StopBackgroundMusic();
+    }
+    logLeave();
+}
+
+// The server list
+
+void LoginProcedure::requestServerList() {
+    m_addresses.start(SettingKey::kServerListUrl);
+    tryNextAddress();
+}
+
+void LoginProcedure::tryNextAddress() {
+    Platform::get().logEventRecord(EventRecord::kServerListRequested);
+    const std::string address = m_addresses.next();
+    if (!address.empty()) {
+        engine::log("LoginProcedure::requestServerList begin get serverlist from %s", address.c_str());
+        ferrow::CreateFerrowManager()->DownLoadURLFile(kServerListTag, address);
+        return;
+    }
+    showMessageBox(langText(kConnectionLost), MessageBoxType::Confirm, [this] {
+        if (GetRunningProcedure() == Procedure::Login) requestServerList();
+    });
+}
+
+void LoginProcedure::OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) {
+    if (tag != kServerListTag) return;
+    if (!ServerList::get().parseServerList(content)) {
+        tryNextAddress();
+        return;
+    }
+    Platform::get().logEventRecord(EventRecord::kServerListVerified);
+    EventSystem::m_pMySelf->PushEvent(EventId::kServerListReceived);
+}
+
+void LoginProcedure::OnURLFileDownLoadFailedHandler(int tag, int code) {
+    if (tag != kServerListTag) return;
+    LoggerSystem::LogInfo("URL File DownLoad Failed, errorCode=%d", code);
+    tryNextAddress();
+}
+
+// The login
+
+void LoginProcedure::Login() {
+    Platform::get().logEventRecord(EventRecord::kLoginSent);
+    CS11001 request;
+    request.set_platformtype(CS11001::vemo_login);
+    request.set_platformaccountid("1");
+    request.set_authid(setting(SettingKey::kLoginData));
+    request.set_channelid(utility::to_int(setting(SettingKey::kChannelId)));
+    request.set_adchannelid(utility::to_longlong(setting(SettingKey::kAdChannelId)));
+    request.set_clienttype("ANDROID");
+    request.set_mac(Platform::get().getDeviceMacAddr());
+    request.set_uuid(Platform::get().getDeviceUUID());
+    send(request);
+}
+
+void LoginProcedure::ConnectToGameServer() {
+    Platform::get().logEventRecord(EventRecord::kGameServerChosen);
+    const ServerList::StruServerInfo* server = ServerList::get().getCurrentSelectServerInfo();
+    CS21001 request;
+    request.set_accountid(LocalPlayerDataManager::m_pMySelf->GetPlayerAccountId());
+    request.set_sessionid(LocalPlayerDataManager::m_pMySelf->GetPlayerSessionId());
+    request.set_serverid(server ? server->boNo : 0);
+    send(request);
+}
+
+void LoginProcedure::AutoLogin() {
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, true);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
+    EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
+    Login();
+}
+
+void LoginProcedure::Logout() {
+    LoggerSystem::LogInfo("LoginProcedure: Logout begin %s\n", std::string(70, '-').c_str());
+    if (GetActiveProcedure() == Procedure::Login)
+        EventSystem::m_pMySelf->PushEvent(EventId::kLoggedOut);
+    else
+        leaveGame();
+    StopResending();
+    NetSystem::m_pMySelf->EndSession();
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kConnectGameServer, false);
+    LocalPlayerDataManager::m_pMySelf->Logout();
+    LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
+}
+
+// Nothing of this player may be left for the next one.
+void LoginProcedure::leaveGame() {
+    SetActiveProcedure(Procedure::Login);
+    Screen::get().HideAllWindow();
+    LinkToSystem::m_pMySelf->resetAllData();
+    for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
+        VariableSystem::m_pMySelf->SetVariable(flag, false);
+    if (long long player = LocalPlayerDataManager::m_pMySelf->GetPlayerId(); player > 0) {
+        sendQuietly(CS21027());
+        engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);
+    }
+}

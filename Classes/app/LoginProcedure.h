@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "app/IProcedure.h"
+#include "download/IFerrowManager.h"
+#include "systems/AddressSeries.h"
+
+// From the choice of a server to the first reply of the game: fetches the list of servers, logs the player in
+// with what the phone's side knows of him, and asks the chosen server to let him in. Logging out works from
+// anywhere and leads back here.
+class LoginProcedure : public IProcedure, public ferrow::IFerrowCallbackHandler {
+public:
+    LoginProcedure() : IProcedure(6, "LoginProcedure") {}
+
+    void Login();                // the phone's side has accepted the player: now the login server
+    void ConnectToGameServer();  // and now the game server that he has chosen
+    void AutoLogin();
+    void Logout();
+
+    void Init() override;
+    void Tick() override;
+    void Destroy() override;
+
+    void OnURLFileDownLoadFailedHandler(int tag, int code) override;
+    void OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) override;
+
+private:
+    void requestServerList();
+    void tryNextAddress();
+    void leaveGame();
+
+    AddressSeries m_addresses;  // of the server list
+};

@@ -1,0 +1,227 @@
+#include "app/ModeProcedure.h"
+
+#include <string>
+
+#include "app/Steps.h"
+#include "engine/Log.h"
+#include "logic/FightDisplayManager.h"
+#include "state/JourneySceneDataManager.h"
+#include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
+#include "systems/ProfSystem.h"
+#include "systems/SceneManager.h"
+#include "systems/SettingKeys.h"
+#include "systems/SoundSystem.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+
+using steps::clearBattle;
+using steps::playMusic;
+using steps::push;
+using steps::stopMusic;
+
+namespace {
+
+void run(IScene::eSceneType type, IScene::eSceneSubType subType) {
+    SceneManager::m_pMySelf->RunScene(type, subType);
+}
+
+void endScene() {
+    SceneManager::m_pMySelf->OnExit();
+}
+
+void enterExplore() {
+    int journeyType = JourneySceneDataManager::m_pMySelf->getCurrentJourneyType();
+    if (journeyType >= JourneyType::Normal && journeyType <= JourneyType::Wanted)
+        run(IScene::eSceneType_Fight, IScene::eSceneSubType(journeyType - 1));
+    EventSystem::m_pMySelf->PushEvent(EventId::kShowExplore, "1");
+}
+
+void leaveExplore() {
+    clearBattle();
+    push({EventId::kCloseExplore, EventId::kCloseBattleResult, EventId::kCloseBattleDefeat,
+          EventId::kCloseBattlePause});
+    endScene();
+    stopMusic("ExploreProcedure::Stop worldmap.mp3");
+}
+
+void enterJourney() {
+    JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
+    int type = journey.getCurrentJourneyType();
+    if (type != JourneyType::Normal && type != JourneyType::Elite)
+        journey.setCurrentJourneyType(JourneyType::Normal);
+    push({EventId::kShowJourney});
+    if (!SoundSystem::m_pMySelf->IsBackgroundMusicPlaying())
+        playMusic("JourneyProcedure::Play worldmap.mp3", steps::kWorldMapMusic);
+}
+
+void leaveJourney() {
+    push({EventId::kCloseJourney, EventId::kCloseJourneyDetail});
+    if (GetActiveProcedure() != Procedure::Lobby) stopMusic("JourneyProcedure::Stop worldmap.mp3");
+}
+
+void leaveTowerDefence() {
+    push({EventId::kCloseTowerDefence, EventId::kCloseBattleDefeat, EventId::kCloseTowerDefenceResult,
+          EventId::kCloseBattlePause, EventId::kCloseTowerDefenceConfig});
+    clearBattle();
+    endScene();
+    stopMusic("TowerDefenceProcedure::Stop music");
+}
+
+void leaveTeamBoss() {
+    endScene();
+    push({EventId::kCloseExplore, EventId::kCloseBattleResult, EventId::kCloseBattleDefeat,
+          EventId::kCloseBattlePause});
+    stopMusic("TeamBossFightProcedure::Stop music");
+}
+
+// Battles against another line-up share their window.
+void leaveArenaLike() {
+    clearBattle();
+    push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseArenaScene,
+          EventId::kCloseBattlePause});
+    endScene();
+}
+
+void leavePlainBattle() {
+    clearBattle();
+    push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseBattlePause});
+    endScene();
+}
+
+void leaveFightDisplay() {
+    leavePlainBattle();
+    delete FightDisplayManager::m_pMySelf;
+}
+
+void enterSpaceRuins() {
+    push({EventId::kShowSpaceRuins, EventId::kCloseMarketActivityInRuins});
+    LinkToSystem::m_pMySelf->closeStartingWindow();
+}
+
+void enterWorldBoss() {
+    run(IScene::eSceneType_WorldBossBattle, IScene::eSceneSubType_WorldBossBattle);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossActive, true);
+    push({EventId::kShowArenaScene, EventId::kCloseWorldBossMain});
+}
+
+void leaveWorldBoss() {
+    SceneManager::m_pMySelf->OnFinish();
+    endScene();
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossActive, false);
+    push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseArenaScene,
+          EventId::kCloseBattlePause});
+}
+
+void leaveHeroLeague() {
+    push({EventId::kCloseLeagueMenu, EventId::kCloseLeagueReady, EventId::kCloseLeagueEquip,
+          EventId::kCloseLeagueAudition, EventId::kCloseLeagueFormation, EventId::kCloseLeagueSchedule,
+          EventId::kCloseLeagueGuess, EventId::kCloseLeagueRoadMap4, EventId::kCloseLeagueRoadMap16,
+          EventId::kCloseLeaguePop, EventId::kCloseLeagueFormationChange});
+}
+
+constexpr char kSharedChunk[] = "LOGINWINDOW::Destroy()";
+
+const std::vector<ModeProcedure::Mode> kModes = {
+    {Procedure::CreatePlayer, 1, "CreatePlayerProcedure", [] { push({EventId::kShowCreatePlayer}); },
+     [] { push({EventId::kCloseCreatePlayer}); }, kSharedChunk},
+    {Procedure::Explore, 10, "ExploreProcedure", enterExplore, leaveExplore, nullptr},
+    {Procedure::Journey, 11, "JourneyProcedure", enterJourney, leaveJourney, nullptr},
+    {Procedure::TowerDefence, 12, "TowerDefenceProcedure",
+     [] {
+         TowerDefenceSceneDataManager::m_pMySelf->Init();
+         run(IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence);
+         push({EventId::kShowTowerDefence});
+     },
+     leaveTowerDefence, nullptr},
+    {Procedure::Trial, 13, "TrialProcedure", [] { push({EventId::kShowTrial}); },
+     [] {
+         endScene();
+         push({EventId::kCloseTrial, EventId::kCloseTrialSweep});
+     },
+     nullptr},
+    {Procedure::TeamBossFight, 15, "TeamBossFightProcedure",
+     [] {
+         push({EventId::kCloseTeamBoss, EventId::kShowTeamBossChallenge});
+         playMusic("TeamBossFightProcedure::Play music", "ql_resource/media/attack_on_boss.mp3");
+     },
+     leaveTeamBoss, nullptr},
+    {Procedure::Arena, 17, "ArenaProcedure",
+     [] {
+         run(IScene::eSceneType_Arena, IScene::eSceneSubType_Arena);
+         push({EventId::kShowArenaScene});
+     },
+     leaveArenaLike, nullptr},
+    {Procedure::FightDisplay, 16, "FightDisplayProcedure",
+     [] {
+         engine::log("FightDisplayProcedure::Init");
+         run(IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay);
+     },
+     leaveFightDisplay, nullptr},
+    {Procedure::MirrorSpace, 0, "MirrorSpaceProcedure",
+     [] {
+         run(IScene::eSceneType_Arena, IScene::eSceneSubType_MirrorSpace);
+         push({EventId::kCloseMirrorSpacePop, EventId::kCloseMirrorSpace, EventId::kCloseCorpsBoard,
+               EventId::kCloseCorpsLobby});
+     },
+     leavePlainBattle, nullptr},
+    {Procedure::SpaceRuins, 17, "SpaceRuinsProcedure", enterSpaceRuins,
+     [] {
+         push({EventId::kCloseSpaceRuins});
+         stopMusic("SpaceRuinsProcedure::Stop music");
+     },
+     nullptr},
+    {Procedure::SpaceRuinsBattle, 18, "SpaceRuinsBattleProcedure",
+     [] {
+         run(IScene::eSceneType_Arena, IScene::eSceneSubType_SpaceRuins);
+         push({EventId::kShowArenaScene});
+     },
+     [] {
+         clearBattle();
+         endScene();
+         push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseBattlePause,
+               EventId::kCloseArenaScene});
+     },
+     nullptr},
+    {Procedure::WorldBoss, 0, "WorldBossProcedure", enterWorldBoss, leaveWorldBoss, nullptr},
+    {Procedure::CloneBattle, 20, "CloneBattleProcedure",
+     [] {
+         run(IScene::eSceneType_Arena, IScene::eSceneSubType_CloneBattle);
+         push({EventId::kShowArenaScene});
+     },
+     leaveArenaLike, nullptr},
+    {Procedure::CorpsDungeonFight, 21, "CorpsDungeonFightProcedure",
+     [] {
+         push({EventId::kCloseCorpsDungeonChapter, EventId::kCloseCorpsDungeon, EventId::kCloseArenaScene,
+               EventId::kCloseBattlePause});
+         run(IScene::eSceneType_CorpsDungeon, IScene::eSceneSubType_CorpsDungeon);
+     },
+     leaveArenaLike, nullptr},
+    {Procedure::HeroLeague, 22, "HeroLeagueProcedure", [] { push({EventId::kShowLeagueMenu}); },
+     leaveHeroLeague, kSharedChunk},
+    {Procedure::HeroLeagueFight, 23, "HeroLeagueFightProcedure",
+     [] {
+         run(IScene::eSceneType_Arena, IScene::eSceneSubType_HeroLeague);
+         push({EventId::kShowArenaScene});
+     },
+     leaveArenaLike, kSharedChunk},
+};
+
+}  // namespace
+
+const std::vector<ModeProcedure::Mode>& ModeProcedure::modes() {
+    return kModes;
+}
+
+void ModeProcedure::Init() {
+    const std::string chunk = std::string(GetName()) + "::Init()";
+    ProfChunk measured(chunk.c_str());
+    m_mode.enter();
+    logEnter();
+}
+
+void ModeProcedure::Destroy() {
+    const std::string chunk = m_mode.leaveChunk ? m_mode.leaveChunk : std::string(GetName()) + "::Destroy()";
+    ProfChunk measured(chunk.c_str());
+    m_mode.leave();
+    logLeave();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/IProcedure.h"
+#include "systems/Procedures.h"
+
+// The procedure of a battle mode or of the map that leads to one. These differ only in the scene they run,
+// the windows they open and close, and their music: each is a row of the table in ModeProcedure.cpp.
+class ModeProcedure : public IProcedure {
+public:
+    struct Mode {
+        Procedure procedure;
+        int type;
+        const char* name;
+        void (*enter)();
+        void (*leave)();
+        const char* leaveChunk;  // null: named after the procedure
+    };
+    static const std::vector<Mode>& modes();
+
+    explicit ModeProcedure(const Mode& mode) : IProcedure(mode.type, mode.name), m_mode(mode) {}
+
+    void Init() override;
+    void Destroy() override;
+
+private:
+    const Mode& m_mode;
+};

@@ -1,0 +1,93 @@
+#include "app/Systems.h"
+
+#include "app/GameData.h"
+#include "logic/ObjectManager.h"
+#include "systems/CrashReportSystem.h"
+#include "systems/DebugerSystem.h"
+#include "systems/EngineSystem.h"
+#include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
+#include "systems/LoggerSystem.h"
+#include "systems/NetSystem.h"
+#include "systems/NotifySystem.h"
+#include "systems/ProfSystem.h"
+#include "systems/SceneManager.h"
+#include "systems/SkeletonCache.h"
+#include "systems/SoundSystem.h"
+#include "systems/TimeSystem.h"
+#include "systems/VariableSystem.h"
+#include "tables/DBSystem.h"
+#include "ui/GuideSystem.h"
+#include "ui/UISystem.h"
+#include "windows/WindowList.h"
+
+namespace {
+
+template <class System>
+bool start() {
+    return (new System)->Init();
+}
+
+template <class System>
+void end() {
+    if (!System::m_pMySelf) return;
+    System::m_pMySelf->Destroy();
+    delete System::m_pMySelf;
+}
+
+bool startTables() {
+    provideGameData(*new DBSystem);
+    return DBSystem::m_pMySelf->Init();
+}
+
+bool startWindows() {
+    return (new UISystem(allWindows()))->Init();
+}
+
+const std::vector<SystemEntry> kSystems = {
+    {nullptr, nullptr, start<CrashReportSystem>},
+    {"VariableSystem", nullptr, start<VariableSystem>},
+    {"LoggerSystem", nullptr, start<LoggerSystem>},
+    {"ProfSystem", nullptr, start<ProfSystem>},
+    {"TimeSystem", "TimeSystem::Init()", start<TimeSystem>},
+    {"EventSystem", "EventSystem::Init()", start<EventSystem>},
+    {"NetSystem", "NetSystem::Init()", start<NetSystem>},
+    {"EngineSystem", "EngineSystem::Init()", start<EngineSystem>},
+    {"SoundSystem", "SoundSystem::Init()", start<SoundSystem>},
+    {"DBSystem", "DBSystem::Init()", startTables},
+    {"ArenaProcedure", "ArenaProcedure::Init SceneManager", start<SceneManager>},
+    {"UISystem", "UISystem::Init()", startWindows},
+    {"GuideSystem", "GuideSystem::Init()", start<GuideSystem>},
+    {"NotifySystem", "NotifySystem::Init()", start<NotifySystem>},
+    {"DebugerSystem", "DebugerSystem::Init()", start<DebugerSystem>},
+    {"LinkToSystem", "LinkToSystem::Init()", start<LinkToSystem>},
+    {"ObjectManager", "ObjectManager::Init()", start<ObjectManager>},
+    {"SkeletonCache", "SkeletonCache::Init()", start<SkeletonCache>},
+};
+
+}  // namespace
+
+const std::vector<SystemEntry>& systemsToStart() {
+    return kSystems;
+}
+
+void endSystems() {
+    end<SkeletonCache>();
+    end<ObjectManager>();
+    end<DebugerSystem>();
+    end<NotifySystem>();
+    end<GuideSystem>();
+    end<UISystem>();
+    end<SceneManager>();
+    end<SoundSystem>();
+    end<EngineSystem>();
+    end<DBSystem>();
+    end<EventSystem>();
+    end<NetSystem>();
+    end<TimeSystem>();
+    end<VariableSystem>();
+    end<ProfSystem>();
+    end<LinkToSystem>();
+    end<LoggerSystem>();
+    end<CrashReportSystem>();
+}

@@ -1,0 +1,50 @@
+#include "app/VideoProcedure.h"
+
+#include "engine/Config.h"
+#include "engine/SpriteFrames.h"
+#include "logic/FightDisplayManager.h"
+#include "platform/EventRecords.h"
+#include "platform/Platform.h"
+#include "state/JourneySceneDataManager.h"
+#include "systems/AppServices.h"
+#include "systems/EventSystem.h"
+#include "systems/NetSystem.h"
+#include "systems/Procedures.h"
+#include "systems/SettingKeys.h"
+#include "systems/SoundSystem.h"
+
+static const int kDemoStage = 8000;
+static const int kDemoFight = 2;
+
+void VideoProcedure::Init() {
+    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    Platform::get().logEventRecord(EventRecord::kVideoStarted);
+    Platform::get().playVideo();
+    logEnter();
+}
+
+void VideoProcedure::videoPlayEnd() {
+    VariableSystem& settings = *VariableSystem::m_pMySelf;
+    bool isWanted = engine::Config::get().getInt("fightdisplay.open") != 0;
+    if (!isWanted || settings.GetVariable(SettingKey::kDemoFightSeen)) {
+        SetActiveProcedure(Procedure::Update);
+        return;
+    }
+    settings.SetVariable(SettingKey::kDemoFightRunning, true);
+    if (!FightDisplayManager::m_pMySelf) new FightDisplayManager;  // the demo fight's procedure ends it
+    JourneySceneDataManager::m_pMySelf->setJourneySingleId(kDemoStage);
+    AppServices::get().loadingExplore(kDemoFight);
+}
+
+void VideoProcedure::Destroy() {
+    engine::FrameAnimations::destroy();
+    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    Platform::get().logEventRecord(EventRecord::kVideoLeft);
+    logLeave();
+}
+
+void VideoProcedure::OnNetNonConnectedEventHandler() {
+    NetSystem::m_pMySelf->ClearLastHttpPacketMemNode();
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+    EventSystem::m_pMySelf->PushEvent(EventId::kGiveUpLostRequest);
+}

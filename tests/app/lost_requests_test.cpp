@@ -1,0 +1,104 @@
+// What the player meets when the network fails him.
+#include "PBGameMessage_1.pb.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/NetSystem.h"
+#include "systems/Requests.h"
+#include "tests/app/Game.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+class LostRequests : public Game {
+protected:
+    void play() {
+        startIn(Procedure::Lobby);
+        EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, "0");
+        LocalPlayerDataManager::m_pMySelf->SetPlayerId(7);
+        VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);
+        VariableSystem::m_pMySelf->SetVariable(SettingKey::kGameServerUrl, server.url("/ql_game_server/r"));
+        listen();
+    }
+    void lose(const std::string& opcode, int times) {
+        server.order("fault?kind=status&value=500&target=" + opcode + "&times=" + std::to_string(times));
+    }
+    int& failures() { return NetSystem::m_pMySelf->m_nHttpFailCount; }
+    int arrived(const std::string& opcode) {
+        int count = 0;
+        for (const std::string& line : server.log())
+            count += line.find(" " + opcode + " ") != std::string::npos;
+        return count;
+    }
+};
+
+TEST_F(LostRequests, AreSentAgainByThemselvesThenAsThePlayerSays) {
+    play();
+    lose("21601", 7);
+    send(CS21601());
+    ASSERT_TRUE(until([&] { return failures() == 1; }));
+    EXPECT_EQ(events().back(), "112");
+    int waited = 0;
+    while (NetSystem::m_pMySelf->GetLastHttpPacketId() != 0 && waited < 100) {
+        frames();
+        ++waited;
+    }
+    EXPECT_EQ(waited, 30);  // a second
+
+    ASSERT_TRUE(until([&] { return !questions.empty(); }));
+    EXPECT_EQ(failures(), 6);
+    EXPECT_EQ(arrived("21601"), 6);
+    frames(100);
+    EXPECT_THAT(questions, ElementsAre("connection lost"));
+    EXPECT_EQ(arrived("21601"), 0);
+
+    yes();
+    ASSERT_TRUE(until([&] { return failures() == 1; }));
+    ASSERT_TRUE(until([&] { return failures() == 0; }));  // the server is back
+    EXPECT_EQ(arrived("21601"), 2);
+    EXPECT_EQ(questions.size(), 1u);
+}
+
+TEST_F(LostRequests, GivenUpLeadToTheLogin) {
+    play();
+    failures() = 5;
+    lose("21601", 1);
+    send(CS21601());
+    ASSERT_TRUE(until([&] { return !questions.empty(); }));
+    events().clear();
+    no();
+    EXPECT_THAT(events(), Contains("113"));
+    frames(2);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+    frames(100);
+    EXPECT_EQ(arrived("21601"), 1);
+    EXPECT_FALSE(VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined));
+}
+
+TEST_F(LostRequests, SomeAreResentUnseenAndSomeNotAtAll) {
+    play();
+    struct Case {
+        const char* opcode;
+        void (*send)();
+        int arrivals;
+    } cases[] = {
+        {"22207", [] { sendQuietly(CS22207()); }, 2},  // a battle's report
+        {"21003", [] { sendQuietly(CS21003()); }, 1},  // the next heartbeat comes anyhow
+    };
+    for (const Case& each : cases) {
+        events().clear();
+        lose(each.opcode, 1);
+        each.send();
+        ASSERT_TRUE(until([&] { return failures() == 1; }));
+        EXPECT_THAT(events(), Not(Contains("112")));
+        for (int i = 0; i < 60; ++i) {
+            frames();
+            std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        }
+        EXPECT_EQ(arrived(each.opcode), each.arrivals);
+        failures() = 0;
+    }
+}
+
+}  // namespace

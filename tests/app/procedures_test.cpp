@@ -1,0 +1,163 @@
+// How the game goes from one state to another.
+#include "app/IProcedure.h"
+#include "state/JourneySceneDataManager.h"
+#include "systems/LinkToSystem.h"
+#include "systems/SceneManager.h"
+#include "systems/SoundSystem.h"
+#include "tests/app/Game.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
+
+namespace {
+
+std::vector<std::string> steps;  // of all scenes
+
+class Scene : public IScene {
+public:
+    static IScene* create(eSceneSubType subType) {
+        auto* scene = engine::make<Scene>();
+        scene->m_eSceneSubType = subType;
+        steps.push_back("create " + std::to_string(subType));
+        return scene;
+    }
+    void Tick(float) override {}
+    void OnFinish() override { steps.push_back("finish"); }
+    void OnExit() override { steps.push_back("exit"); }
+    void Destroy() override { steps.push_back("destroy"); }
+};
+
+class Procedures : public Game {
+protected:
+    void startInLobby() {
+        startIn(Procedure::Lobby);
+        for (int type = 0; type < 8; ++type)
+            SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type), Scene::create);
+        steps.clear();
+        listen();
+    }
+    void go(Procedure procedure) {
+        events().clear();
+        steps.clear();
+        SetActiveProcedure(procedure);
+        frames();
+    }
+    void set(const SettingKey::Setting& flag) { VariableSystem::m_pMySelf->SetVariable(flag, true); }
+};
+
+TEST_F(Procedures, SwitchAtTheNextTickFromTheOneThatRan) {
+    startInLobby();
+    SetActiveProcedure(Procedure::Trial);
+    SetActiveProcedure(Procedure::Lobby);
+    frames();
+    EXPECT_THAT(events(), IsEmpty());  // nothing has happened to the lobby
+
+    SetActiveProcedure(Procedure::Journey);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
+    SetActiveProcedure(Procedure::Trial);
+    frames();
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Trial);
+    EXPECT_THAT(events(), Contains("78"));        // the lobby is closed
+    EXPECT_THAT(events(), Not(Contains("140")));  // the journey has never begun
+    EXPECT_EQ(events().back(), "309");
+}
+
+TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {
+    startInLobby();
+    struct Case {
+        std::vector<SettingKey::Setting> flags;
+        std::vector<std::string> events;
+        std::vector<std::string> scene = {};
+    } cases[] = {
+        {{}, {"245", "77"}},
+        {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, {"245", "333", "336"}},
+        {{SettingKey::kLostToForge}, {"245", "250 2"}},
+        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, {"245"}},
+        {{SettingKey::kWorldBossLeft}, {"245"}, {"create 7"}},
+        {{}, {"245", "77"}},  // all flags are spent
+    };
+    for (const Case& each : cases) {
+        go(Procedure::Trial);
+        for (const SettingKey::Setting& flag : each.flags)
+            set(flag);
+        go(Procedure::Lobby);
+        events().erase(events().begin(), events().begin() + 2);  // the trials are closed
+        EXPECT_EQ(events(), each.events);
+        EXPECT_EQ(steps, each.scene);
+        SceneManager::m_pMySelf->OnExit();
+    }
+}
+
+TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
+    startInLobby();
+    struct Case {
+        Procedure procedure;
+        std::vector<std::string> begin, end;
+    } cases[] = {
+        {Procedure::Arena, {"create 9"}, {"exit", "destroy"}},
+        {Procedure::TowerDefence, {"create 5"}, {"exit", "destroy"}},
+        {Procedure::CorpsDungeonFight, {"create 14"}, {"exit", "destroy"}},
+        {Procedure::WorldBoss, {"create 8"}, {"finish", "exit", "destroy"}},
+        {Procedure::HeroLeagueFight, {"create 15"}, {"exit", "destroy"}},
+        {Procedure::FightDisplay, {"create 12"}, {"exit", "destroy"}},
+        {Procedure::Trial, {}, {}},
+    };
+    for (const Case& each : cases) {
+        go(each.procedure);
+        EXPECT_EQ(steps, each.begin);
+        EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene() != nullptr, !each.begin.empty());
+        go(Procedure::Lobby);
+        EXPECT_EQ(steps, each.end);
+        EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
+    }
+}
+
+TEST_F(Procedures, ASceneReplacesTheOneBefore) {
+    startInLobby();
+    SceneManager& scenes = *SceneManager::m_pMySelf;
+    EXPECT_THAT(scenes.getCurrentSceneFormationList(), IsEmpty());
+    scenes.RunScene(IScene::eSceneType_WorldBoss, IScene::eSceneSubType_WorldBoss);
+    scenes.RunScene(IScene::eSceneType_Fight, IScene::eSceneSubType_Awaken);
+    EXPECT_THAT(steps, ElementsAre("create 7", "finish", "destroy", "create 3"));
+    EXPECT_EQ(scenes.getCurrentSceneFormationType(), 0);
+    EXPECT_EQ(scenes.getCurrentSceneFormationList().size(), 1u);  // the lead fights alone
+    EXPECT_EQ(scenes.RunScene(IScene::eSceneType_None, IScene::eSceneSubType_None), nullptr);
+    scenes.OnFinish();
+    scenes.OnExit();
+    EXPECT_EQ(steps.size(), 6u);
+}
+
+TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
+    startInLobby();
+    LinkToSystem& links = *LinkToSystem::m_pMySelf;
+    links.saveLinkProcedure(LinkToSystem::kDayMissions, Procedure::Lobby);
+    links.saveWindow(LinkToSystem::kDayMissions, "DayMissionsWindow", 399);
+    links.saveWindow(LinkToSystem::kDayMissions, "DayMissionsWindow", 1);  // the first event stays
+    links.setLinkState(LinkToSystem::kDayMissions, true);
+    links.setLinkState(LinkToSystem::kLinkWindow, true);
+    go(Procedure::SpaceRuins);
+    EXPECT_THAT(events(), IsSupersetOf({"439", "487", "400"}));
+    EXPECT_THAT(events(), Not(Contains("288")));  // one starting window is closed
+
+    events().clear();
+    links.reshowSaveWindows(LinkToSystem::kDayMissions);
+    EXPECT_THAT(events(), IsEmpty());
+    frames();
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
+    EXPECT_EQ(events().back(), "399");
+    EXPECT_FALSE(links.isLinkState(LinkToSystem::kDayMissions));
+    EXPECT_TRUE(links.isLinkState(-1));
+
+    // Another wish in between wins.
+    go(Procedure::SpaceRuins);
+    links.reshowSaveWindows(LinkToSystem::kDayMissions);
+    SetActiveProcedure(Procedure::Login);
+    frames(3);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+}
+
+}  // namespace

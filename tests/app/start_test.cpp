@@ -1,0 +1,166 @@
+// From the first frame to the login, and out again.
+#include "state/LocalPlayerDataManager.h"
+#include "tables/ScreenTables.h"
+#include "tests/app/Game.h"
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+TEST_F(Game, LoadsItsDataOnTheThirdFrameAndRunsFromTheFifth) {
+    ASSERT_TRUE(app->applicationDidFinishLaunching());
+    EXPECT_TRUE(app->isQuillonRun());
+    EXPECT_TRUE(app->isFirstInstall());
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Logo);
+    frames(2);
+    EXPECT_EQ(LocalNotificationDataManager::m_pMySelf, nullptr);
+    frames();
+    EXPECT_NE(LocalNotificationDataManager::m_pMySelf, nullptr);
+    EXPECT_THAT(phone->heard, IsEmpty());
+    frames();
+    EXPECT_THAT(phone->heard, ElementsAre("initAppEnd", "cleanAllNotify"));
+
+    // The systems have started in their order.
+    size_t at = 0;
+    for (const char* line :
+         {"CrashReportSystem Init", "VariableSystem Init", "LoggerSystem Init", "init ProfSystem",
+          "init TimeSystem", "init EventSystem", "init NetSystem", "init EngineSystem", "init SoundSystem",
+          "init DBSystem", "init ArenaProcedure", "init UISystem", "init GuideSystem", "init NotifySystem",
+          "init DebugerSystem", "init LinkToSystem", "init ObjectManager", "init SkeletonCache"}) {
+        at = package.log.find(line, at);
+        ASSERT_NE(at, std::string::npos) << line;
+    }
+}
+
+TEST_F(Game, ShowsBothLogosThenTheVideoThenTheLogin) {
+    start();
+    listen();
+    frames(29);
+    EXPECT_THAT(events(), Not(Contains("34")));
+    frames(1);
+    EXPECT_THAT(events(), Contains("34"));
+    frames(29);
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Logo);
+    frames(1);
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Video);
+    frames(2);  // the phone has no video to play
+    EXPECT_THAT(phone->heard, Contains("playVideo"));
+    EXPECT_THAT(events(), Contains("32"));
+
+    ASSERT_TRUE(until([] { return GetRunningProcedure() == Procedure::Login; }));
+    EXPECT_THAT(events(), Contains("12 0"));
+    EXPECT_THAT(events(), Contains("70"));
+    ASSERT_TRUE(until([] { return !events().empty() && events().back() == "74"; }));  // the server list
+    std::string url;
+    VariableSystem::m_pMySelf->GetVariable(SettingKey::kGameServerUrl, url);
+    EXPECT_EQ(url, server.url("/ql_game_server/r"));
+}
+
+TEST_F(Game, WaitsForTheHosts) {
+    phone->answers = false;
+    start();
+    frames(200);
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Logo);
+    std::thread([] { Platform::get().onGetSdkHostSuccess("h", "1", "u", "s"); }).join();
+    frames(2);
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Video);
+    std::string url;
+    VariableSystem::m_pMySelf->GetVariable(SettingKey::kLoginServerUrl, url);
+    EXPECT_EQ(url, "http://h:1/ql_login_server/r");
+}
+
+TEST_F(Game, ASystemThatCannotStartStopsTheStartUp) {
+    std::filesystem::remove(package.folder + "ql_resource/data/syslang.txt");
+    engine::Files::get().purgeResolvedPaths();
+    EXPECT_FALSE(app->applicationDidFinishLaunching());
+    EXPECT_FALSE(app->isQuillonRun());
+    EXPECT_THAT(package.log, Not(HasSubstr("init UISystem")));
+    frames(10);
+}
+
+TEST_F(Game, StandsStillInTheBackground) {
+    startIn(Procedure::Lobby);
+    listen();
+    phone->heard.clear();
+    Platform::get().onGameQuit(true);
+    app->applicationPaused();
+    app->applicationDidEnterBackground();
+    frames(10);
+    EXPECT_THAT(questions, IsEmpty());
+    EXPECT_TRUE(Platform::get().checkNotifyIsOpen(1));  // the phone may ask meanwhile
+    app->applicationWillEnterForeground();
+    app->applicationResumed();
+    frames();
+    EXPECT_THAT(questions, ElementsAre("leave?"));
+    EXPECT_THAT(phone->heard, ElementsAre("appEnterBackGround", "appEnterFrontGround"));
+    app->surfaceCreated();
+    EXPECT_THAT(events(), Contains("119"));
+}
+
+TEST_F(Game, TellsTheServerBeforeItEnds) {
+    startIn(Procedure::Lobby);
+    LocalPlayerDataManager::m_pMySelf->SetPlayerId(7);
+    LocalPlayerDataManager::m_pMySelf->SetPlayerSessionId("of-seven");
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kGameServerUrl, server.url("/ql_game_server/r"));
+    server.order("fault?kind=late&target=21027&value=300");
+    server.log();
+
+    app->addBackListen();
+    engine::Keyboard::get().key(engine::Key::Back);
+    frames();
+    ASSERT_THAT(questions, ElementsAre("leave?"));
+    EXPECT_TRUE(app->isQuillonRun());
+    yes();
+    EXPECT_FALSE(app->isQuillonRun());
+    EXPECT_TRUE(engine::Director::get().isEnded());
+    EXPECT_THAT(server.log(),
+                ElementsAre(AllOf(HasSubstr("ql_game_server/r 21027"), HasSubstr("session=of-seven"))));
+}
+
+TEST_F(Game, ClosesAtOnceWhenNobodyIsLoggedIn) {
+    startIn(Procedure::Login);
+    server.log();
+    app->closeRequested();
+    frames();
+    EXPECT_FALSE(app->isQuillonRun());
+    EXPECT_THAT(server.log(), Not(Contains(HasSubstr("21027"))));
+}
+
+TEST_F(Game, LogsOutBeforeItLogsIn) {
+    startIn(Procedure::Lobby);
+    server.log();
+    Platform::get().onLoginResultHandler(0, 0, "12", "me", "9000000000", "", "");
+    Platform::get().onLogoutResultHandler(0, 0, "", "", "", "", "");
+    frames();
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+    std::vector<std::string> seen;
+    ASSERT_TRUE(until([&] {
+        for (const std::string& line : server.log())
+            seen.push_back(line);
+        return std::any_of(seen.begin(), seen.end(), [](const std::string& line) {
+            return line.rfind("/ql_login_server/r 11001", 0) == 0;
+        });
+    }));
+}
+
+TEST_F(Game, RegistersItsNotifications) {
+    package.table("localnotify", {"3\t0\t0\t30\t0\t12\t0\tNoon", "7\t0\t0\t0\t0\t20\t1\tLeague"});
+    start();
+    EXPECT_THAT(phone->heard, ElementsAre("initAppEnd", "cleanAllNotify", "notifyCenter", "notifyCenter"));
+    EXPECT_THAT(package.log,
+                AllOf(HasSubstr("cleanAllNotify time 3:7\n"), HasSubstr("notifyCenter time 12:30:0:0\n")));
+    EXPECT_TRUE(Platform::get().checkNotifyIsOpen(3));
+    EXPECT_FALSE(Platform::get().checkNotifyIsOpen(7));
+    frames();
+    LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().leagueOpenAndNormal = true;
+    frames();
+    EXPECT_TRUE(Platform::get().checkNotifyIsOpen(7));
+}
+
+}  // namespace
