@@ -131,21 +131,23 @@ void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
         {PB_RoleProperty::wanted_coin, &Player::wantedCoin},
         {PB_RoleProperty::army_group_coin, &Player::corpsCoin},
     };
+    const int64_t value = std::max<int64_t>(property.value(), 0);
+    const int level = int(std::min<int64_t>(value, std::numeric_limits<int>::max()));
     auto amount = amounts.find(property.type());
     if (amount != amounts.end()) {
-        m_player.*amount->second = property.value();
+        m_player.*amount->second = value;
         return;
     }
     switch (property.type()) {
         case PB_RoleProperty::level:
-            SetPlayerLevel(int(property.value()));
+            SetPlayerLevel(level);
             break;
         case PB_RoleProperty::fighting:
-            ChangeCombatPower(property.value());
+            ChangeCombatPower(value);
             break;
         case PB_RoleProperty::vip_level:
-            if (property.value() > m_player.vipLevel) m_player.tag.vipPageSeen = false;
-            SetPlayerVIP(int(property.value()));
+            if (level > m_player.vipLevel) m_player.tag.vipPageSeen = false;
+            SetPlayerVIP(level);
             break;
         case PB_RoleProperty::energy_remain_refresh_time:
             SetPlayerEnergyRefreshTime(property.value());

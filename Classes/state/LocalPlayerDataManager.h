@@ -213,7 +213,7 @@ private:
         int64_t wantedCoin = 0;
         int64_t corpsCoin = 0;
 
-        int64_t energy = -1;
+        int64_t energy = 0;
         int64_t maxEnergy = 0;
         int energyBuyTimes = 0;
         int energyInterval = 0;

@@ -29,8 +29,10 @@ public:
     // The request will not get this reply.
     template <class Reply>
     void miss() {
-        m_factories.GetPacketFactoryByType(Reply::PB_PackType)->OnExceptionHandler();
+        miss(Reply::PB_PackType);
     }
+    void miss(unsigned opcode) { m_factories.GetPacketFactoryByType(opcode)->OnExceptionHandler(); }
+    bool handles(unsigned opcode) const { return m_factories.GetPacketFactoryByType(opcode) != nullptr; }
 
 private:
     PacketFactoryManager m_factories;

@@ -50,7 +50,7 @@ public:
         setMessageBoxHandler(
             [this](const std::string& text, MessageBoxType, MessageBoxAction confirm, MessageBoxAction) {
                 diary.push_back("question " + text);
-                m_confirm = confirm;
+                m_confirm = confirm ? confirm : [] {};
             });
     }
     ~TestGame() override {
@@ -66,6 +66,8 @@ public:
     void row(const std::string& table, const std::map<std::string, std::string>& fields) {
         m_rows[table].push_back(fields);
     }
+    // Gives every table rows with the ids 1 to `count` that name each other. For tests of everything at once.
+    void fillTables(int count) { m_filledRows = count; }
     void start() {
         m_settings.Init();
         for (const auto* list : {&firstTables(), &secondTables()})
@@ -122,7 +124,27 @@ private:
             for (auto& [title, value] : fields)
                 EXPECT_THAT(titles, testing::Contains(title)) << table.name();
         }
+        for (int id = 1; id <= m_filledRows; id++)
+            text += filledRow(table, std::to_string(id)) + "\r\n";
         m_package.file(table.path(), text);
+    }
+
+    static std::string filledRow(const Table& table, const std::string& id) {
+        std::vector<TableField> fields = table.fields();
+        std::vector<std::string> values;
+        for (const TableField& field : fields)
+            values.push_back(field.kind == TableField::Goods ? "6|" + id + "|" + id : id);
+        for (size_t tries = 0;; tries++) {
+            std::string line;
+            for (const std::string& value : values)
+                line += (line.empty() ? "" : "\t") + value;
+            int ignored = 0;
+            std::string problem = table.check(line.data(), line.size(), ignored);
+            size_t column = problem.find("column ");
+            if (column == problem.npos || tries == fields.size()) return line;
+            size_t index = std::atoi(problem.c_str() + column + 7) - 1;
+            values[index] = fields[index].empty;
+        }
     }
 
     void ShowTip(const std::string& text) override { diary.push_back("tip " + text); }
@@ -163,8 +185,9 @@ private:
     SceneManager m_scenes;
     DBSystem m_tables{"a key that only tests know."};
     std::unique_ptr<StateManagers> m_managers;
-    MessageBoxAction m_confirm;
-    std::function<void()> m_rewardsClosed;
+    int m_filledRows = 0;
+    MessageBoxAction m_confirm = [] {};
+    std::function<void()> m_rewardsClosed = [] {};
 };
 
 // A message from its text: message<PB_Item>("templateId: 5 amount: 2")
