@@ -398,7 +398,7 @@ effect dust.effect
 effect {pebble,ball,soup}.effect loop
   sprite $1.png
     turn 0:0 0.5:360/line
-effect coal.effect loop
+effect {coal,ember}.effect loop
   sprite glow.png color=#ff9a3c add light=200 size=0.6
   sprite flame.png
     turn 0:80 0.12:100 0.24:80
