@@ -2,9 +2,23 @@
 
 #include <sstream>
 
-static const float kSmallest = 12;  // still readable on a phone
+namespace {
 
-static bool fits(const engine::Text* text, engine::Size place) {
+constexpr float kSmallest = 12;  // still readable on a phone
+
+// The size that the layout gave the letters: the next words may be short again.
+struct UsualSize : engine::Object {
+    explicit UsualSize(float size) : size(size) {}
+    const float size;
+};
+
+float usualSize(engine::Text* text) {
+    if (!dynamic_cast<UsualSize*>(text->getUserObject()))
+        text->setUserObject(new UsualSize(text->getFontSize()));
+    return dynamic_cast<UsualSize*>(text->getUserObject())->size;
+}
+
+bool fits(const engine::Text* text, engine::Size place) {
     if (text->getContentSize().height > place.height) return false;
     // A word that is too long would be cut in two.
     engine::Font* font = engine::Font::get(text->getFontName(), text->getFontSize());
@@ -14,10 +28,13 @@ static bool fits(const engine::Text* text, engine::Size place) {
     return true;
 }
 
+}  // namespace
+
 void showFitting(engine::Text* text, const std::string& words) {
     text->setString(words);
     engine::Size place = text->getTextArea();
     if (place.width <= 0 || place.height <= 0) return;
+    text->setFontSize(usualSize(text));
     text->setTextArea({place.width, 0});  // as high as the words need
     while (!fits(text, place) && text->getFontSize() > kSmallest)
         text->setFontSize(text->getFontSize() - 1);

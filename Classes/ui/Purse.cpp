@@ -1,9 +1,12 @@
 #include "ui/Purse.h"
 
+#include "PBGameMessage_1.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
+#include "systems/AppServices.h"
 #include "systems/EventSystem.h"
+#include "systems/Requests.h"
 
 static const int kNotEnoughGold = 120;
 static const char* const kDiamondBox = "3";
@@ -18,4 +21,14 @@ bool canPayDiamonds(int64_t cost) {
     if (LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() >= cost) return true;
     EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, kDiamondBox);
     return false;
+}
+
+void askForRecharge() {
+    CS23901 request;
+    request.set_spareappid(AppServices::get().m_nSpareAppId);
+    send(request);
+}
+
+void askForGold() {
+    send(CS21019());
 }

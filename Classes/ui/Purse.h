@@ -6,3 +6,7 @@
 // nothing may be sent.
 bool canPayGold(int64_t cost);      // else a tip floats by
 bool canPayDiamonds(int64_t cost);  // else a box leads him to the recharge
+
+// Asks the server for what can be bought: its reply opens the window.
+void askForRecharge();  // diamonds for money
+void askForGold();      // gold for diamonds

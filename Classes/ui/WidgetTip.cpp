@@ -54,6 +54,7 @@ void WidgetTip::makeRoom(float height) {
 
 void WidgetTip::add(const std::string& words, Color3B color) {
     auto* plate = Sprite::create();
+    plate->setName("tip");
     plate->setTexture(kPlate);
     Size size = plate->getNaturalSize();
     plate->setNineSlice(true, {size.width / 2, size.height / 2, 1, 1});

@@ -1,0 +1,138 @@
+#include "ui/WindowTopTitle.h"
+
+#include "PBGameModel_1.pb.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
+#include "engine/Notifications.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/EventSystem.h"
+#include "ui/AnimationEx.h"
+#include "ui/FitText.h"
+#include "ui/Pictures.h"
+#include "ui/Purse.h"
+#include "ui/Texts.h"
+#include "ui/WidgetTip.h"
+
+using namespace engine;
+
+namespace {
+
+const char* const kLayout = "ql_resource/ui/WindowTopTitle.LayoutJson";
+const char* const kPlayerChanged = "NOTIFICATION_TYPE_PERPERTY_CHANGE";
+constexpr size_t kPlaces = 4;
+constexpr int kEnoughEnergy = 168;
+
+LocalPlayerDataManager& player() {
+    return *LocalPlayerDataManager::m_pMySelf;
+}
+
+void buyEnergy() {
+    if (player().GetPlayerEnergy() < player().getPbLogicParam().maxbuyenergy())
+        EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", "1");
+    else
+        WidgetTip::ShowTip(kEnoughEnergy);
+}
+
+// By WindowTopTitle::Amount.
+struct Kind {
+    const char* icon;
+    int64_t (*owned)();
+    void (*getMore)() = nullptr;
+    int effectId = 0;
+};
+const Kind kKinds[] = {
+    {g_szMoneyIcon[2], [] { return player().GetPlayerGoldIngot(); }, askForRecharge, 1250},
+    {g_szMoneyIcon[0], [] { return player().GetPlayerGold(); }, askForGold, 1249},
+    {g_szMoneyIcon[8], [] { return player().GetPlayerEnergy(); }, buyEnergy, 1248},
+    {g_szMoneyIcon[14], [] { return player().GetCorpsCoin(); }},
+    {g_szMoneyIcon[4], [] { return player().getMedalAmount(); }},
+    {g_szMoneyIcon[6], [] { return player().getArenaPointsAmount(); }},
+    {"ql_resource/ui/herospar/herospar_icon_jingshi.png", [] { return player().GetPlayerHeroSpar(); }},
+};
+
+}  // namespace
+
+bool WindowTopTitle::init(const std::string& titleImage, std::function<void()> onBack) {
+    Widget* root = layout::load(kLayout);
+    if (!root || !Widget::init()) return false;
+    root->setUserObject(new LayoutOrigin(kLayout));
+    addChild(root);
+    setRoot(root);
+    bindClick("Button_back", std::move(onBack));
+    setShown("Button_reamde", false);
+    setTitle(titleImage);
+    for (size_t i = 0; i < kPlaces; ++i)
+        m_columns.push_back(part("Image_type_" + std::to_string(i)).widget()->getPosition());
+    showAmounts({});
+    Notifications::get().observe(this, kPlayerChanged, [this] { updateValueChange(); });
+    return true;
+}
+
+WindowTopTitle::~WindowTopTitle() {
+    Notifications::get().removeAll(this);
+}
+
+void WindowTopTitle::setTitle(const std::string& image) {
+    auto* title = find<ImageView>("Image_title");
+    title->setVisible(!image.empty() && title->loadTexture(image));
+    title->setContentSize(title->getSprite()->getNaturalSize());
+}
+
+void WindowTopTitle::setRemdmeCallBack(std::function<void()> onReadme) {
+    if (!onReadme) return;
+    setShown("Button_reamde", true);
+    bindClick("Button_reamde", std::move(onReadme));
+}
+
+void WindowTopTitle::showAmounts(const std::vector<int>& types) {
+    m_places.clear();
+    size_t count = size_t(std::find(types.begin(), types.end(), -1) - types.begin());
+    if (count > kPlaces)
+        log("the args count too more, Up to 4 support, The arguments behind will be discarded.");
+    for (size_t i = 0; i < std::min(count, kPlaces); ++i)
+        if (types[i] >= 0 && types[i] < int(std::size(kKinds))) m_places[types[i]] = {};
+
+    auto next = m_places.begin();
+    for (size_t i = 0; i < kPlaces; ++i) {
+        Form place = part("Image_type_" + std::to_string(i));
+        place.widget()->setVisible(next != m_places.end());
+        if (next == m_places.end()) continue;
+        next->second = place;
+        place.widget()->setPosition(m_columns[i + kPlaces - m_places.size()]);  // no gap at the right
+        showAmount(place, next->first);
+        ++next;
+    }
+    updateValueChange();
+}
+
+void WindowTopTitle::showAmount(const Form& place, int type) {
+    const Kind& kind = kKinds[type];
+    auto* icon = place.find<ImageView>("Image_icon");
+    icon->loadTexture(kind.icon);
+    icon->removeAllChildren();
+    for (Widget* widget : {place.widget(), static_cast<Widget*>(icon)}) {
+        if (kind.getMore) ::bindClick(widget, kind.getMore);
+        widget->setTouchEnabled(kind.getMore != nullptr);
+    }
+    if (!kind.getMore) return;
+    Vec2 middle(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+    if (Sprite* plus = Sprite::create("ql_resource/image/money/icon_jia_01_normal.png")) {
+        plus->setPosition(middle + Vec2(20, -13));
+        icon->addChild(plus);
+    }
+    CreateEffectBodyEx(kind.effectId, icon, 999, middle);
+}
+
+void WindowTopTitle::updateValueChange() {
+    for (const auto& [type, place] : m_places)
+        updateValueChange_ByType(type);
+}
+
+void WindowTopTitle::updateValueChange_ByType(int type, int64_t value) {
+    auto place = m_places.find(type);
+    if (place == m_places.end()) return;
+    if (value == -1) value = kKinds[type].owned();
+    std::string text = type == Gold ? getFormatGold(value, 1) : std::to_string(value);
+    if (type == Energy) text += "/" + std::to_string(player().GetPlayerMaxEnergy());
+    showFitting(place->second.find<Text>("Label_value"), text);
+}

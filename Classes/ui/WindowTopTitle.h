@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "ui/Form.h"
+
+// The bar at the top of windows that fill the screen: the way back, the title, and what the player has. He
+// can touch diamonds, gold and energy to get more of them. The amounts follow his state by themselves.
+//     auto* bar = WindowTopTitle::create("ql_resource/image/ui/zi_hecheng.png", [this] { leave(); });
+//     bar->setShowType(WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
+//     GetRootNode()->addChild(bar);
+class WindowTopTitle : public engine::Widget, public Form {
+public:
+    enum Amount {
+        Diamonds = 0,
+        Gold = 1,
+        Energy = 2,
+        CorpsCoins = 3,
+        Medals = 4,
+        ArenaPoints = 5,
+        SparEnergy = 6,
+    };
+
+    static WindowTopTitle* create(const std::string& titleImage, std::function<void()> onBack) {
+        return engine::make<WindowTopTitle>(titleImage, std::move(onBack));
+    }
+    bool init(const std::string& titleImage, std::function<void()> onBack);
+    ~WindowTopTitle() override;
+
+    // Up to four of the amounts above. They stand in the order of their numbers; -1 ends the list.
+    template <class... Types>
+    void setShowType(Types... types) {
+        showAmounts({int(types)...});
+    }
+    void setTitle(const std::string& image);                 // empty: none
+    void setRemdmeCallBack(std::function<void()> onReadme);  // a button for the window's rules
+
+    // For amounts that change without the player's properties.
+    void updateValueChange();
+    void updateValueChange_ByType(int type, int64_t value = -1);  // -1: what he has
+
+private:
+    void showAmounts(const std::vector<int>& types);
+    void showAmount(const Form& place, int type);
+
+    std::map<int, Form> m_places;  // by type
+    std::vector<engine::Vec2> m_columns;
+};
