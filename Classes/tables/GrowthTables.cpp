@@ -27,7 +27,7 @@ TABLE(EquipFuseData, "equipment_compose") {
     COLUMN(m_nValue);
     COLUMN(m_nPieces);
     COLUMN(m_fSuccessRate);
-    COLUMN(m_fValue);
+    COLUMN_AS("value2", m_fValue);
 }
 
 TABLE(EquipInheritCostData, "equipment_inherit") {

@@ -9,6 +9,12 @@ static bool readParameter(ItemData& row, std::string_view text, int) {
     return fieldText::number(text, row.m_nUseParameter);
 }
 
+// "-1" is none.
+static bool readJumpParameter(ItemData& row, std::string_view text, int) {
+    if (text != "-1") row.m_strJumpParameter = text;
+    return true;
+}
+
 TABLE(ItemData, "item") {
     COLUMN(m_nId);
     COLUMN(m_strName);
@@ -18,15 +24,15 @@ TABLE(ItemData, "item") {
     COLUMN(m_nFuncType);
     COLUMN_READ("useParameter", readParameter, 0);
     SKIPPED_NUMBER("unused1");
-    COLUMN(m_bUsable);
+    COLUMN(m_nUseKind);
     COLUMN(m_nSellPrice);
     COLUMN(m_nFragmentEnergy);
     COLUMN(m_strIcon);
     COLUMN(m_strIcon2);
     COLUMN(m_strDescription).size(512);
     SKIPPED("unused2");
-    SKIPPED_NUMBER("unused3");
-    SKIPPED("unused4");
+    COLUMN(m_nJumpKind);
+    COLUMN_READ("jumpParameter", readJumpParameter, 0).optional();
 }
 
 int64_t ItemDataManager::GetItemAmount(int id) const {

@@ -15,12 +15,14 @@ struct ItemData : IData {
     // experience, 11 battle points.
     int m_nFuncType = 0;
     int m_nUseParameter = 0;  // for example the experience that it gives, or an item that is used up with it
-    bool m_bUsable = false;
-    int m_nSellPrice = 0;       // below 1 it can't be sold
+    int m_nUseKind = 0;       // 0 can't be used, 1 is used up, 2 leads to a function of the game
+    int m_nSellPrice = 0;     // below 1 it can't be sold
     int m_nFragmentEnergy = 0;  // what a fragment melts into
     std::string m_strIcon;      // which of the two is shown, says RoleData::m_nIconSet
     std::string m_strIcon2;
     std::string m_strDescription;
+    int m_nJumpKind = -1;  // the function, and what it needs to know
+    std::string m_strJumpParameter;
 };
 
 // The items, and beside them how many of each the player has. Only UpdateItemAmount changes that. It outlasts
