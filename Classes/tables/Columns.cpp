@@ -76,6 +76,11 @@ Column& Column::numeric() {
     return *this;
 }
 
+Column& Column::goods() {
+    m_goods = true;
+    return *this;
+}
+
 Column& Column::size(int bytes) {
     m_size = bytes;
     return *this;
@@ -150,9 +155,8 @@ std::vector<TableField> Table::fields() const {
     for (const Column& column : m_columns) {
         TableField& field = fields.emplace_back();
         field.title = column.m_title;
-        field.separators = {column.m_split, column.m_splitInside};
         if (column.m_closed) field.closing = column.m_split;
-        if (column.m_type == Column::Type::Goods)
+        if (column.m_type == Column::Type::Goods || column.m_goods)
             field.kind = TableField::Goods;
         else if (column.isNumber() || column.m_link || column.m_type == Column::Type::IntList ||
                  column.m_type == Column::Type::IntLists)

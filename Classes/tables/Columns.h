@@ -95,6 +95,8 @@ public:
     Column& requiredIf(const char* title, int from, int to);
     // For COLUMN_READ: the text must begin with a number.
     Column& numeric();
+    // For COLUMN_READ: the text is a list of goods.
+    Column& goods();
     // A text keeps at most size - 1 bytes, never half a character. 128 unless told otherwise.
     Column& size(int bytes);
     // Separators of a list and, where its pieces are lists or points again, inside a piece. For a single
@@ -129,6 +131,7 @@ private:
     char m_split = ';';
     char m_splitInside = '|';
     bool m_closed = false;
+    bool m_goods = false;
     int m_size = 128;
     int m_argument = 0;
     ptrdiff_t m_offset = 0;
@@ -147,9 +150,8 @@ struct TableField {
     enum Kind { Text, Numbers, Goods };  // "Numbers": one, or a list
     std::string title;
     Kind kind = Text;
-    std::string separators;  // of a list
-    char closing = 0;        // ends a list that isn't empty
-    std::string empty;       // stands where a row says nothing about the column
+    char closing = 0;   // ends a list that isn't empty
+    std::string empty;  // stands where a row says nothing about the column
 };
 
 // The description of one table file.

@@ -18,7 +18,7 @@ static void addChapterColumns(Table& table, const JourneyGroupData& row) {
     COLUMN(m_nLevel);
     COLUMN(m_vecStageId).link("journey_single");
     for (const char* title : {"chestReward1", "chestReward2", "chestReward3"})
-        COLUMN_READ(title, readChest, 0).optional();
+        COLUMN_READ(title, readChest, 0).goods().optional();
     COLUMN(m_DiamondPosition).split(';');
     COLUMN(m_vecDiamondReward);
 }

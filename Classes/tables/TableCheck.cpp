@@ -112,6 +112,7 @@ void TableCheck::checkField(const Column& column, const std::string& place, std:
         fault(place,
               std::string("the last piece needs a closing \"") + column.m_split + "\", or it is left out");
     if (column.m_link) findLinks(column, place, text);
+    if (column.m_goods) checkGoods(place, text);
 
     switch (column.m_type) {
         case Type::Bool:

@@ -22,8 +22,9 @@ bool Compiler::run(const std::vector<std::string>& files) {
     for (bool last : {false, true}) {
         m_last = last;
         m_faults.clear();
-        m_kinds.clear();
-        Names names;
+        m_defined.clear();
+        m_maps.clear();
+        Names names(&m_ids);
         for (const std::string& file : files) {
             try {
                 runLines(readLines(file), names);
@@ -48,7 +49,7 @@ void Compiler::runLines(const std::vector<Line>& lines, Names& names) {
 
 void Compiler::runLine(const Line& line, Names& names) {
     std::vector<Word> words = tablec::words(line);
-    const std::string first = words[0].text;
+    const std::string first = fillIn(words[0].text, names, line);
     if (first == "for") return runLoop(line, words, names);
     if (first == "id" || first == "goods" || first == "let") return define(line, words, names);
     if (first == "if") {
@@ -111,7 +112,14 @@ void Compiler::define(const Line& line, const std::vector<Word>& words, Names& n
     std::string name = fillIn(words[1].text, names, line);
     if (words[0].text == "let")
         return names.set(name, evaluate(line.text.substr(line.text.find('=') + 1), names, line));
-    (words[0].text == "id" ? m_ids : m_goods)[name] = fillIn(words[3].text, names, line);
+    std::string value = fillIn(words[3].text, names, line);
+    auto [known, isNew] = m_defined.emplace(words[0].text + " " + name, value);
+    if (!isNew && known->second != value)
+        throw Fault(line, "the name " + name + " means " + known->second + " already");
+    if (words[0].text == "id")
+        m_ids.set(name, value);
+    else
+        m_goods[name] = value;
 }
 
 std::vector<Word> Compiler::allWords(const Line& line) const {
@@ -168,8 +176,19 @@ void Compiler::runList(const Line& line, Names& names) {
 
 void Compiler::use(const std::string& name, const Line& line, const Cells& cells, Names& names) {
     auto target = m_targets.find(name);
-    if (target != m_targets.end()) return addRow(target->second, line, cells);
     auto kind = m_kinds.find(name);
+    auto open = m_open.find(name);
+    if (target != m_targets.end() && (kind == m_kinds.end() || open != m_open.end())) {
+        Cells all = cells;
+        if (open != m_open.end()) all.insert(open->second.begin(), open->second.end());
+        return addRow(target->second, line, all);
+    }
+    if (kind == m_kinds.end() && Maps::knows(name)) {
+        Cells values = cells;
+        for (auto& [title, value] : values)
+            if (title != "name" && title != "map") value = numbers(line, value);
+        return m_maps.add(name, line, values);
+    }
     if (kind == m_kinds.end()) throw Fault(line, "there is no table and no kind \"" + name + "\"");
 
     Names inner(&names);
@@ -186,9 +205,13 @@ void Compiler::use(const std::string& name, const Line& line, const Cells& cells
             throw Fault(line, name + " needs " + title);
         }
     }
-    if (!left.empty()) throw Fault(line, name + " has no " + left.begin()->first);
+    if (target != m_targets.end())
+        m_open[name] = left;
+    else if (!left.empty())
+        throw Fault(line, name + " has no " + left.begin()->first);
     size_t before = m_faults.size();
     runLines(kind->second.lines, inner);
+    m_open.erase(name);
     // The fault names the line of the kind; its cause mostly lies where the kind was used.
     for (size_t i = before; i < m_faults.size(); i++)
         m_faults[i] += "\n    for " + line.file + ":" + std::to_string(line.number);
@@ -201,14 +224,15 @@ void Compiler::addRow(Target& target, const Line& line, const Cells& cells) {
         if (&field != target.fields.data()) row += '\t';
         auto cell = cells.find(field.title);
         used += cell != cells.end();
-        if (cell == cells.end() || cell->second.empty())
-            row += field.title == "row" ? std::to_string(target.rows.size() + 1) : field.empty;
+        std::string text = cell == cells.end() ? "" : cell->second;
+        if (text.empty())
+            text = field.title == "row" ? std::to_string(target.rows.size() + 1) : field.empty;
         else if (field.kind == TableField::Numbers)
-            row += numbers(field, line, cell->second);
+            text = numbers(line, text);
         else if (field.kind == TableField::Goods)
-            row += goods(line, cell->second) + (field.closing ? ";" : "");
-        else
-            row += cell->second;
+            text = goods(line, text);
+        if (field.closing && !text.empty() && text.back() != field.closing) text += field.closing;
+        row += text;
     }
     if (used < cells.size()) {
         for (const auto& [title, value] : cells)
@@ -223,27 +247,25 @@ void Compiler::addRow(Target& target, const Line& line, const Cells& cells) {
     target.rows.push_back(row);
 }
 
-std::string Compiler::nameOf(const std::map<std::string, std::string>& names, const Line& line,
-                             const std::string& word) {
-    auto name = names.find(word);
-    if (name != names.end()) return name->second;
+// In the first run names may come later.
+std::string Compiler::unknown(const Line& line, const std::string& word) const {
     if (m_last) throw Fault(line, "nothing is known as \"" + word + "\"");
     return "0";
 }
 
 // Numbers stay, and names become their ids, also in lists.
-std::string Compiler::numbers(const TableField& field, const Line& line, const std::string& text) {
+std::string Compiler::numbers(const Line& line, const std::string& text) {
     static const char* const kSeparators = ";|, ";
     std::string result;
     for (size_t at = 0; at < text.size();) {
         size_t end = std::min(text.find_first_of(kSeparators, at), text.size());
         std::string piece = text.substr(at, end - at);
         bool isName = !piece.empty() && std::isalpha(static_cast<unsigned char>(piece[0]));
-        result += isName ? nameOf(m_ids, line, piece) : piece;
+        const Value* id = isName ? m_ids.find(piece) : nullptr;
+        result += id ? id->write() : isName ? unknown(line, piece) : piece;
         if (end < text.size()) result += text[end];
         at = end + 1;
     }
-    if (field.closing && result.back() != field.closing) result += field.closing;
     return result;
 }
 
@@ -262,13 +284,14 @@ std::string Compiler::goods(const Line& line, const std::string& text) {
         }
         if (name.empty() || !more.empty() || amount.find_first_not_of("0123456789") != std::string::npos)
             throw Fault(line, "\"" + piece + "\" should read AMOUNT NAME");
-        result += nameOf(m_goods, line, name) + "|" + amount;
+        auto known = m_goods.find(name);
+        result += (known == m_goods.end() ? unknown(line, name) : known->second) + "|" + amount;
     }
     return result;
 }
 
 bool Compiler::write(const std::string& folder, const std::string& without) const {
-    bool written = true;
+    bool written = m_maps.write(folder);
     for (const auto& [name, target] : m_targets) {
         if (name == without) continue;
         std::string text = target.table->header() + "\r\n";

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Lines.h"
+#include "Maps.h"
 #include "Values.h"
 #include "tables/Columns.h"
 
@@ -31,7 +32,8 @@ private:
         std::vector<TableField> fields;
         std::vector<std::string> rows;
     };
-    // "kind NAME parameters": lines that are run with values for the parameters.
+    // "kind NAME parameters": lines that are run with values for the parameters. It may be named like a
+    // table; in its lines the name then means the table, and other columns may stand behind the parameters.
     struct Kind {
         std::vector<Word> parameters;  // with a default where one stands behind "="
         std::vector<Line> lines;
@@ -48,15 +50,18 @@ private:
 
     // All words of a line and of those that continue it.
     std::vector<Word> allWords(const Line& line) const;
-    std::string numbers(const TableField& field, const Line& line, const std::string& text);
+    std::string numbers(const Line& line, const std::string& text);
     std::string goods(const Line& line, const std::string& text);
-    std::string nameOf(const std::map<std::string, std::string>& names, const Line& line,
-                       const std::string& word);
+    std::string unknown(const Line& line, const std::string& word) const;
 
     std::map<std::string, Target> m_targets;
     std::map<std::string, Kind> m_kinds;
-    std::map<std::string, std::string> m_ids;  // "id NAME = 12": stands for the number in columns of numbers
+    Names m_ids;  // "id NAME = 12": stands for the number in columns of numbers and in values
     std::map<std::string, std::string> m_goods;  // "goods NAME = 6|12": the same where goods are listed
+    // The kinds that are being run and are named like a table, with what was said beyond their parameters.
+    std::map<std::string, Cells> m_open;
+    Maps m_maps;
+    std::map<std::string, std::string> m_defined;  // in this run, so that no name gets two meanings
     std::vector<std::string> m_faults;
     bool m_last = false;  // the second run: names must be known, rows count
 };

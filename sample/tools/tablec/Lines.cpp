@@ -17,6 +17,11 @@ std::vector<Line> readLines(const std::string& path) {
         if (start == std::string::npos || text[start] == '\r') continue;
         text = text.substr(start, end + 1 - start);
         if (text == "#" || text.compare(0, 2, "# ") == 0) continue;
+        if (!flat.empty() && flat.back().text.back() == '\\') {
+            flat.back().text.back() = ' ';
+            flat.back().text += text;
+            continue;
+        }
         flat.push_back({path, number, start, text, {}});
     }
     // From the last line on, so that a line finds its children complete.

@@ -63,19 +63,50 @@ private:
         return true;
     }
 
+    // A text may be the name of a number.
     double number(const Value& value) const {
-        if (!value.isNumber) fail("\"" + value.text + "\" is no number");
-        return value.number;
+        if (m_ignored > 0) return 1;
+        const Value* named = value.isNumber ? &value : m_names.find(value.text);
+        if (!named || !named->isNumber) fail("\"" + value.text + "\" is no number");
+        return named->number;
     }
 
     // CONDITION ? VALUE : VALUE
     Value choice() {
-        Value condition = comparison();
+        Value condition = either();
         if (!take("?")) return condition;
-        Value yes = choice();
+        bool first = condition.isTrue();
+        Value yes = part(first);
         if (!take(":")) fail("a \":\" is missing");
-        Value no = choice();
-        return condition.isTrue() ? yes : no;
+        Value no = part(!first);
+        return first ? yes : no;
+    }
+
+    // One of two values. The other one is read as well, but may be nonsense.
+    Value part(bool chosen) {
+        m_ignored += !chosen;
+        Value value = choice();
+        m_ignored -= !chosen;
+        return value;
+    }
+
+    // Both sides are always read, so that the place in the text is right behind them.
+    Value either() {
+        Value left = both();
+        while (take("||")) {
+            bool right = both().isTrue();
+            left = left.isTrue() || right;
+        }
+        return left;
+    }
+
+    Value both() {
+        Value left = comparison();
+        while (take("&&")) {
+            bool right = comparison().isTrue();
+            left = left.isTrue() && right;
+        }
+        return left;
     }
 
     Value comparison() {
@@ -187,6 +218,11 @@ private:
         if (is("min", 2, 2)) return std::min(number(values[0]), number(values[1]));
         if (is("max", 2, 2)) return std::max(number(values[0]), number(values[1]));
         if (is("exists", 1, 1)) return std::filesystem::exists(values[0].write());
+        if (is("of", 2, 2)) {
+            const std::string both = values[0].write() + "-" + values[1].write();
+            const Value* value = m_names.find(both);
+            return value ? *value : Value(both);
+        }
         if (is("pick", 2, 100)) {
             double place = std::clamp(number(values[0]), 1.0, double(values.size() - 1));
             return values[size_t(place)];
@@ -198,6 +234,7 @@ private:
     const Names& m_names;
     const Line& m_line;
     size_t m_at = 0;
+    int m_ignored = 0;  // above 0 in a part whose value doesn't count
 };
 
 }  // namespace
