@@ -161,6 +161,7 @@ std::vector<TableField> Table::fields() const {
         else if (column.isNumber() || column.m_link || column.m_type == Column::Type::IntList ||
                  column.m_type == Column::Type::IntLists)
             field.kind = TableField::Numbers;
+        field.whole = column.m_type == Column::Type::Int || column.m_type == Column::Type::Int64;
         if (column.m_required) field.empty = column.write(row.get());
     }
     return fields;

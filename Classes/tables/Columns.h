@@ -150,8 +150,9 @@ struct TableField {
     enum Kind { Text, Numbers, Goods };  // "Numbers": one, or a list
     std::string title;
     Kind kind = Text;
-    char closing = 0;   // ends a list that isn't empty
-    std::string empty;  // stands where a row says nothing about the column
+    bool whole = false;  // takes no fractions
+    char closing = 0;    // ends a list that isn't empty
+    std::string empty;   // stands where a row says nothing about the column
 };
 
 // The description of one table file.

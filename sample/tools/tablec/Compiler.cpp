@@ -19,21 +19,29 @@ Compiler::Compiler() {
 }
 
 bool Compiler::run(const std::vector<std::string>& files) {
-    for (bool last : {false, true}) {
-        m_last = last;
-        m_faults.clear();
-        m_defined.clear();
-        m_maps.clear();
-        Names names(&m_ids);
-        for (const std::string& file : files) {
-            try {
-                runLines(readLines(file), names);
-            } catch (const std::runtime_error& fault) {
-                m_faults.push_back(fault.what());
-            }
+    m_last = false;
+    size_t known = 0;
+    do {
+        known = m_defined.size();
+        runOnce(files);
+    } while (m_defined.size() > known);
+    m_last = true;
+    runOnce(files);
+    return m_faults.empty();
+}
+
+void Compiler::runOnce(const std::vector<std::string>& files) {
+    m_faults.clear();
+    m_defined.clear();
+    m_maps.clear();
+    Names names(&m_ids);
+    for (const std::string& file : files) {
+        try {
+            runLines(readLines(file), names);
+        } catch (const std::runtime_error& fault) {
+            m_faults.push_back(fault.what());
         }
     }
-    return m_faults.empty();
 }
 
 // One bad line costs only itself.
@@ -231,6 +239,10 @@ void Compiler::addRow(Target& target, const Line& line, const Cells& cells) {
             text = numbers(line, text);
         else if (field.kind == TableField::Goods)
             text = goods(line, text);
+        if (field.whole && text.find('.') != std::string::npos) {
+            Value value(text);
+            if (value.isNumber) text = Value(std::round(value.number)).write();
+        }
         if (field.closing && !text.empty() && text.back() != field.closing) text += field.closing;
         row += text;
     }
@@ -247,7 +259,7 @@ void Compiler::addRow(Target& target, const Line& line, const Cells& cells) {
     target.rows.push_back(row);
 }
 
-// In the first run names may come later.
+// Until the last run names may come later.
 std::string Compiler::unknown(const Line& line, const std::string& word) const {
     if (m_last) throw Fault(line, "nothing is known as \"" + word + "\"");
     return "0";

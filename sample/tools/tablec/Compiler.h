@@ -17,8 +17,8 @@ class Compiler {
 public:
     Compiler();
 
-    // Runs the sources twice: a row may name what stands in a later one. False when there is a fault; all are
-    // in faults().
+    // Runs the sources until no new names come up, since a row may name what stands in a later one, and then
+    // once more to make the rows. False when there is a fault; all are in faults().
     bool run(const std::vector<std::string>& files);
     const std::vector<std::string>& faults() const { return m_faults; }
 
@@ -40,6 +40,7 @@ private:
     };
     using Cells = std::map<std::string, std::string>;
 
+    void runOnce(const std::vector<std::string>& files);
     void runLines(const std::vector<Line>& lines, Names& names);
     void runLine(const Line& line, Names& names);
     void runLoop(const Line& line, const std::vector<Word>& words, Names& names);
@@ -63,7 +64,7 @@ private:
     Maps m_maps;
     std::map<std::string, std::string> m_defined;  // in this run, so that no name gets two meanings
     std::vector<std::string> m_faults;
-    bool m_last = false;  // the second run: names must be known, rows count
+    bool m_last = false;  // the last run: names must be known, rows count
 };
 
 }  // namespace tablec
