@@ -77,7 +77,10 @@ void collect(const std::string& file, bool draws, Work& work) {
             work.known.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
         } else if (kind == "rig" || kind == "motion" || kind == "figure") {
             work.figures.add(line);
-            if (draws && kind == "figure") work.skeletons.push_back(words(line, {})[1].text);
+            if (kind != "figure") continue;
+            std::string name = words(line, {})[1].text;
+            work.known.insert("ql_resource/skeleton/" + name + ".png");
+            if (draws) work.skeletons.push_back(name);
         } else if (kind == "sound" || kind == "tune") {
             if (draws) work.sounds.push_back(line);
         } else if (kind == "word" || kind == "rule") {
