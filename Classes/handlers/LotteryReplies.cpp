@@ -1,4 +1,51 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/HeroDataManager.h"
+#include "state/LimitLotteryManager.h"
+#include "state/LotteryDataManager.h"
+#include "systems/LinkToSystem.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kLotteryReplies = {};
+static void onLotteries(const SC22102& reply) {
+    LinkToSystem::m_pMySelf->closeStartingWindow();
+    LotteryDataManager::m_pMySelf->UpdateLotteryData(reply.luckdraws());
+    Screen::get().GuideNext();
+    pushEvent(EventId::kShowLottery, reply.islink());
+}
+
+static void onDraw(const SC22104& reply) {
+    LotteryDataManager::m_pMySelf->SetLotteryResultData(reply);
+    LotteryDataManager::m_pMySelf->UpdateLotteryData(reply.luckdraws());
+    HeroDataManager::m_pMySelf->SaveCurrentHeroBagCache();
+    Screen::get().GuideNext();
+    pushEvent(EventId::kLotteryDrawn);
+    pushEvent(EventId::kShowLotteryResult);
+}
+
+static void onLimitLottery(const SC24502& reply) {
+    LimitLotteryManager::m_pMySelf->initPanelData(reply);
+    pushEvent(EventId::kLimitLotteryChanged);
+}
+
+static void onLimitLotteryRanking(const SC24504& reply) {
+    LimitLotteryManager::m_pMySelf->refreshRankData(reply);
+    pushEvent(EventId::kLimitLotteryRankChanged);
+}
+
+static void onLimitLotteryBox(const SC24506& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    auto rewards = LimitLotteryManager::m_pMySelf->SetRewardBoxTaken(reply.stagerewardentryid());
+    if (!rewards.empty()) Screen::get().ShowRewards(rewards);
+    pushEvent(EventId::kLimitLotteryChanged);
+}
+
+static void onLimitLotteryDraw(const SC24508& reply) {
+    LimitLotteryManager::m_pMySelf->SetLotteryResultData(reply);
+    HeroDataManager::m_pMySelf->SaveCurrentHeroBagCache();
+    pushEvent(EventId::kLimitLotteryDrawn);
+}
+
+const PacketFactoryTable kLotteryReplies = {
+    handledBy<onLotteries>,       handledBy<onDraw>,
+    handledBy<onLimitLottery>,    handledBy<onLimitLotteryRanking>,
+    handledBy<onLimitLotteryBox>, handledBy<onLimitLotteryDraw>,
+};

@@ -1,6 +1,7 @@
 #include "handlers/Replies.h"
 
 #include "state/RewardShowDataManager.h"
+#include "systems/Requests.h"
 #include "systems/SoundSystem.h"
 #include "tables/MediaTables.h"
 
@@ -16,6 +17,12 @@ void playSound(int soundId) {
     const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
     if (sound && SoundSystem::m_pMySelf)
         SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
+}
+
+void askForRedDots() {
+    CS21003 heartbeat;
+    heartbeat.set_reqtype(0);
+    sendQuietly(heartbeat);
 }
 
 IScene* runningScene(SceneKinds kinds) {

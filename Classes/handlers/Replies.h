@@ -39,6 +39,8 @@ void showTip(int textId, const Values&... values) {
 
 void playSound(int soundId);  // a row of the sound table
 
+void askForRedDots();  // the server tells at once what is new, not only with the next heartbeat
+
 // The scene that runs, if it is of one of these kinds. Replies may come late: null when the player has left
 // it.
 using SceneKinds = std::initializer_list<IScene::eSceneSubType>;

@@ -1,4 +1,60 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/RewardShowDataManager.h"
+#include "state/ShopDataManager.h"
+#include "state/SignInDataManager.h"
+#include "systems/LinkToSystem.h"
+#include "systems/SettingKeys.h"
+#include "systems/VariableSystem.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kShopReplies = {};
+static void onShop(const SC22502& reply) {
+    if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
+    ShopDataManager::m_pMySelf->updateShopBroadData(reply);
+    bool isShown = VariableSystem::m_pMySelf->GetVariable(SettingKey::kShopShown);
+    pushEvent(isShown ? EventId::kShopChanged : EventId::kShowShop);
+}
+
+static void onBuyGoods(const SC22504& reply) {
+    RewardShowDataManager::m_pMySelf->setRewardShowData(reply.reward());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    Screen::get().ShowRewards({toGoods(reply.reward())});
+    ShopDataManager::m_pMySelf->updateGoods(reply.goods());
+    pushEvent(EventId::kShopGoodsChanged);
+}
+
+static void onRefreshShop(const SC22506& reply) {
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    ShopDataManager::m_pMySelf->updateShopData(reply.shop());
+    pushEvent(EventId::kShopGoodsChanged);
+}
+
+static void onPrices(const SC22508& reply) {
+    ShopDataManager::m_pMySelf->updateGoodsPrice(reply);
+    pushEvent(EventId::kShopPricesArrived);
+}
+
+static void onSignIn(const SC22702& reply) {
+    SignInDataManager::m_pMySelf->updateSignInData(reply.panel());
+    pushEvent(EventId::kShowSignIn);
+}
+
+static void onSignInFailed() {
+    pushEvent(EventId::kShowSignIn);  // with what was known before
+}
+
+static void onSignInReward(const SC22704& reply) {
+    gainRewards(reply);
+    SignInDataManager::m_pMySelf->updateSignInData(reply.panel());
+    pushEvent(EventId::kSignInRewarded);
+    askForRedDots();
+}
+
+const PacketFactoryTable kShopReplies = {
+    handledBy<onShop>,
+    handledBy<onBuyGoods>,
+    handledBy<onRefreshShop>,
+    handledBy<onPrices>,
+    handledBy<onSignIn, onSignInFailed>,
+    handledBy<onSignInReward>,
+};

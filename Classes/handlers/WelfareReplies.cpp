@@ -1,4 +1,41 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/WelfareDataManager.h"
+#include "systems/Requests.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kWelfareReplies = {};
+static bool isLoginRewardShown() {
+    return Screen::get().IsWindowVisible("LoginRewardWindow");
+}
+
+static void onWelfare(const SC22902& reply) {
+    WelfareDataManager::m_pMySelf->updateWelfareData(reply);
+    pushEvent(EventId::kShowWelfare);
+}
+
+static void onGift(const SC22904& reply) {
+    std::function<void()> refresh = [hasMore = reply.giftbagstate().labelenable()] {
+        pushEvent(hasMore ? EventId::kWelfareChanged : EventId::kWelfareRewardClosed);
+        askForRedDots();
+    };
+    if (isLoginRewardShown()) refresh = [] { send(CS22907()); };
+    gainRewards(reply, refresh);
+    WelfareDataManager::m_pMySelf->updateWelfareData(reply.giftbagstate());
+}
+
+static void onBuyGrowthFund(const SC22906& reply) {
+    WelfareDataManager::m_pMySelf->SetFundId(reply.fundid());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kGrowthFundBought);
+}
+
+static void onLoginRewards(const SC22908& reply) {
+    WelfareDataManager::m_pMySelf->updateWelfareData(reply);
+    pushEvent(isLoginRewardShown() ? EventId::kLoginRewardsChanged : EventId::kShowLoginRewards);
+}
+
+const PacketFactoryTable kWelfareReplies = {
+    handledBy<onWelfare>,
+    handledBy<onGift>,
+    handledBy<onBuyGrowthFund>,
+    handledBy<onLoginRewards>,
+};

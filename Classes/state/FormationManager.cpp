@@ -7,3 +7,7 @@ FormationManager::FormationManager() {}
 void FormationManager::LoadPlayer(const PB_Player& player) {
     LoggerSystem::LogWaring("FormationManager::LoadPlayer is still to be written\n");
 }
+
+void FormationManager::UpdateFormation(const PB_FormationOperateResult& result) {
+    LoggerSystem::LogWaring("FormationManager::UpdateFormation is still to be written\n");
+}

@@ -57,5 +57,5 @@ public:
     void LoadRewardsResultDataFromRecord();
 
 private:
-    std::unique_ptr<PB_RewardsResult> m_record;
+    std::unique_ptr<PB_RewardsResult> m_record;  // null once the player has it
 };

@@ -41,6 +41,7 @@ public:
     const _LOTTERY_DATA_* GetDataByType(int drawType) const;  // null when it isn't on offer
     int GetLotteryTypeNum() const { return int(m_mapLottery.size()); }
     bool IsHaveTip() const;  // a free draw
+    bool IsHaveTip(int drawType) const;
     void UpdateLotteryData(const google::protobuf::RepeatedPtrField<PB_LuckDraw>& draws);
     void UpdateLotteryTimeData(const google::protobuf::RepeatedPtrField<PB_LuckDrawTip>& tips);
 
@@ -61,8 +62,14 @@ private:
         int m_nRemainFreeDrawTimes = 0;
         Countdown m_Countdown;
     };
+    static bool isFree(const Tip& tip) {
+        return tip.m_nRemainFreeDrawTimes > 0 && !tip.m_Countdown.isRunning();
+    }
 
     std::map<int, _LOTTERY_DATA_> m_mapLottery;
-    std::map<int, Tip> m_mapTip;  // of the two basic kinds
-    std::unique_ptr<Messages> m_messages;
+    std::map<int, Tip> m_mapTip;           // of the two basic kinds
+    std::unique_ptr<Messages> m_messages;  // what the last draw brought; null once the player has it
 };
+
+// The order in which a series of rewards is revealed.
+void shuffleRewards(std::vector<GoodsItem>& rewards);

@@ -95,6 +95,8 @@ private:
         std::vector<shopDataItem::Price> m_vecPrice;
     };
 
+    void updateGoodsInfo(shopDataItem& item, const PB_Goods& goods) const;
+
     shopData m_shop;
     std::vector<shopDataItem> m_vecGoods;
     std::map<int, std::string> m_mapMoneyIcon;
