@@ -55,17 +55,22 @@ file(GLOB_RECURSE code CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMA
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
-package_step(standins "Looking for pictures that nobody drew" DEPENDS artist ${arts} ${parts} ${code} ${layouts}
-             ${styles} ${steps}/files ${steps}/tables
-             COMMANDS COMMAND artist --out ${package} --record ${steps}/standins.files ${with} ${described} --asked ${steps}/asked-pictures.txt
-                      Classes sample/layouts ${package}/ql_resource/data)
+set(asked ${steps}/asked-pictures.txt)
+add_custom_command(OUTPUT ${asked}
+                   COMMAND artist --out ${package} --record ${steps}/standins.files ${with} ${described} --asked ${asked}
+                           Classes sample/layouts ${package}/ql_resource/data
+                   DEPENDS artist ${arts} ${parts} ${code} ${layouts} ${styles} ${steps}/files ${steps}/tables
+                   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Looking for pictures that nobody drew" VERBATIM)
+add_custom_target(standins DEPENDS ${asked})
 
 # Layouts take the sizes of pictures and letters from the package. The table of windows comes from them.
-package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/standins
-             ${steps}/font ${steps}/files
+package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts} ${pictures} ${steps}/font
+             ${steps}/files
              COMMANDS COMMAND ${CMAKE_COMMAND} -E make_directory ${package}/ql_resource/data
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
-add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures} ${steps}/standins
+# Comes after the stand-ins, but a change in some source does not arrange the windows anew.
+add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures}
                   ${steps}/effects ${steps}/layouts)
+add_dependencies(package standins)
