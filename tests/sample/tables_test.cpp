@@ -1,0 +1,85 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "PBMapDataPacket.pb.h"
+#include "engine/Files.h"
+#include "tables/DBSystem.h"
+#include "tables/MapData.h"
+#include "tables/MapTables.h"
+#include "tables/MonsterTables.h"
+#include "tables/PassiveSkillTables.h"
+#include "tables/SkillTable.h"
+#include "tests/TestPaths.h"
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+// The tables of the sample package, loaded as the game does it. What single rows must look like and where
+// their ids lead, tablecheck says; this is about what shows only when rows work together.
+struct SampleTablesTest : testing::Test {
+    const std::string package = std::string(testpaths::kBinaries) + "/package";
+    EventSystem events;
+    DBSystem tables;
+    std::vector<std::string> errors;
+
+    void SetUp() override {
+        engine::Files::get().setPackageRoot(package);
+        events.Init();
+        tables.SetErrorHandler([this](const std::vector<std::string>& found) {
+            errors.insert(errors.end(), found.begin(), found.end());
+        });
+        tables.Init();
+        tables.Init_SeconData();
+    }
+    void TearDown() override {
+        tables.Destroy();
+        engine::Files::get().setPackageRoot("");
+    }
+};
+
+TEST_F(SampleTablesTest, TheGameRefusesNothing) {
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(SampleTablesTest, MapsHoldOnlyWhatExists) {
+    int maps = 0;
+    for (const auto& file : std::filesystem::directory_iterator(package + "/ql_resource/mapdata")) {
+        const PB_Map_DataPacket map = UtilityHelpFunction::loadMapdataPacket(file.path().stem().string());
+        EXPECT_NE(MapLayerDataManager::m_pMySelf->GetDataByID(map.mapdatapacketid()), nullptr) << file.path();
+        for (const PB_Map_MonsterData& fighter : map.monsterdata())
+            EXPECT_NE(MonsterDataManager::m_pMySelf->GetDataById(fighter.monsterid()), nullptr)
+                << file.path() << ": " << fighter.monsterid();
+        maps++;
+    }
+    EXPECT_GT(maps, 20);
+    const auto& groups = *TDataManager<MapMonsterGroupData>::m_pMySelf;
+    for (unsigned int i = 0; i < groups.GetDataNumber(); i++) {
+        const std::string& map = groups.GetDataByIndex(i)->m_strMapData;
+        EXPECT_TRUE(std::filesystem::exists(package + "/" + map + ".data")) << map;
+    }
+}
+
+TEST_F(SampleTablesTest, DescriptionsOfSkillsShowTheirNumbers) {
+    const SkillDataManager& skills = *SkillDataManager::m_pMySelf;
+    for (unsigned int i = 0; i < skills.GetSkillNumber(); i++) {
+        const int id = skills.GetDataByIndex(i)->m_nId;
+        for (int level : {1, 60}) {
+            std::string text;
+            EXPECT_TRUE(skills.GetActualDes(id, level, text, 0)) << id;
+            EXPECT_THAT(text, Not(HasSubstr("#"))) << id;
+        }
+    }
+    const auto& passive = *TDataManager<PassiveSkillData>::m_pMySelf;
+    for (unsigned int i = 0; i < passive.GetDataNumber(); i++) {
+        const int id = passive.GetDataByIndex(i)->m_nId;
+        EXPECT_THAT(PassiveSkillLevelUpDataManager::m_pMySelf->getPSkillDes(id, 1, 0), Not(HasSubstr("#")))
+            << id;
+    }
+}
+
+}  // namespace
