@@ -1,5 +1,6 @@
 #include "sample/play/PlayScript.h"
 
+#include <google/protobuf/io/tokenizer.h>
 #include <google/protobuf/message.h>
 #include <google/protobuf/text_format.h>
 
@@ -58,6 +59,14 @@ std::vector<std::string> split(const std::string& text) {
     }
     return words;
 }
+
+// Keeps the first thing that is wrong with the text of a message.
+struct TextErrors : google::protobuf::io::ErrorCollector {
+    void AddError(int line, int, const std::string& message) override {
+        if (first.empty()) first = message + " (line " + std::to_string(line + 1) + " of it)";
+    }
+    std::string first;
+};
 
 bool isNumber(const std::string& word) {
     return !word.empty() && word.find_first_not_of("0123456789.") == std::string::npos;
@@ -133,6 +142,8 @@ PlayScript::PlayScript(Driver& player, const Folders& folders) : m_player(player
 }
 
 PlayScript::~PlayScript() {
+    for (int event : m_heard)
+        EventSystem::m_pMySelf->UnRegisterEventHandler(event, noteEvent);
     setRequestSink(nullptr);
     setLogSink(nullptr);
 }
@@ -212,11 +223,10 @@ bool PlayScript::fail(const std::string& reason) {
 
 // Events are noted from the start of the script, but only those that it asks about.
 void PlayScript::listen(const std::vector<Line>& lines) {
-    static std::set<int> heard;
     for (const Line& line : lines) {
         if (line.words[0] != "hears" || line.words.size() < 2) continue;
         int event = eventNumber(line.words[1]);
-        if (event >= 0 && heard.insert(event).second)
+        if (event >= 0 && m_heard.insert(event).second)
             EventSystem::m_pMySelf->RegisterEventHandler(event, noteEvent);
     }
 }
@@ -374,8 +384,11 @@ bool PlayScript::reply(const Line& line) {
         text = *stored;
     }
     std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
-    if (!google::protobuf::TextFormat::ParseFromString(text, message.get()))
-        return fail("its text is no " + opcodeName(info->opcode));
+    TextErrors errors;
+    google::protobuf::TextFormat::Parser parser;
+    parser.RecordErrorsTo(&errors);
+    if (!parser.ParseFromString(text, message.get()))
+        return fail("its text is no " + opcodeName(info->opcode) + ": " + errors.first);
     IPacketFactory* handler = PacketFactoryManager::m_pMySelf
                                   ? PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode)
                                   : nullptr;

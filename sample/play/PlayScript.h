@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ private:
     const Folders m_folders;
     const Line* m_line = nullptr;
     int m_depth = 0;
+    std::set<int> m_heard;                // events that are noted
     std::vector<std::string> m_requests;  // that no line has asked about yet
     std::vector<std::string> m_log;
     std::string m_failure;

@@ -13,6 +13,7 @@
 #include "systems/VariableSystem.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
+#include "ui/Times.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -40,7 +41,7 @@ struct LinksTest : Stage {
         }
         package.table("function_open", functions);
         package.table("syslang", {"1\t120\tno gold", "2\t168\tfull", "3\t426\tno corps",
-                                  "4\t251\t%d ten thousands", "5\t61\tGold"});
+                                  "4\t251\t%d ten thousands", "5\t61\tGold", "6\t235\t days "});
         package.table("hero", {});
         start();
         tips = std::make_unique<Tips>();
@@ -120,6 +121,23 @@ TEST_F(LinksTest, PricesAreCheckedBeforeAnythingIsSent) {
     EXPECT_TRUE(canPayGold(100) && canPayDiamonds(100));
     EXPECT_FALSE(canPayGold(101) || canPayDiamonds(101));
     EXPECT_THAT(g_said, ElementsAre("tip no gold", "305 3"));
+}
+
+TEST_F(LinksTest, Times) {
+    using namespace utility::time;
+    const struct {
+        int seconds;
+        const char* format;
+        const char* text;
+    } cases[] = {{3725, "hh:mm:ss", "01:02:05"}, {3725, "mm:ss", "02:05"},
+                 {90061, "hh:mm", "25:01"},      {3725, "h:m", ""},
+                 {-5, "hh:mm:ss", "00:00:00"},   {360000, "hh:mm:ss", "100:00:00"}};
+    for (const auto& c : cases)
+        EXPECT_EQ(to_format_time(c.seconds, c.format), c.text) << c.seconds << " " << c.format;
+    DayTime time = convertDayTime(90061);
+    EXPECT_THAT((std::vector{time.days, time.hours, time.minutes, time.seconds}), ElementsAre(1, 1, 1, 1));
+    EXPECT_EQ(time.text, "1 days 01:01:01");
+    EXPECT_EQ(convertDayTime(59).text, "0 days 00:00:59");
 }
 
 TEST_F(LinksTest, AmountsAndNames) {
