@@ -3,18 +3,19 @@
 #include <memory>
 #include <string>
 
-#include "engine/Director.h"
+#include "engine/Driver.h"
 
-// The game without its procedures: systems, tables and windows, on a package.
-class Session : public engine::Application {
+class QuillonApp;
+
+// The whole game on a package, in the lobby, without a phone and a network: it hears only what a script says.
+class Session {
 public:
-    explicit Session(const std::string& package);
-    ~Session() override;
+    Session(engine::Driver& player, const std::string& package);
+    ~Session();
 
-    bool applicationDidFinishLaunching() override;
-    void tick(float dt) override;
+    bool start();  // false, with lines in the log, when the game cannot start
 
 private:
-    struct Systems;
-    std::unique_ptr<Systems> m_systems;
+    engine::Driver& m_player;
+    std::unique_ptr<QuillonApp> m_app;
 };

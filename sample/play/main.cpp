@@ -41,8 +41,8 @@ int main(int count, char** arguments) {
 
     engine::Driver player;
     player.setDrawing(false);
-    Session session(package);
-    if (!session.applicationDidFinishLaunching()) return 1;
+    Session session(player, package);
+    if (!session.start()) return 1;
     std::string scripts = script.substr(0, script.rfind('/'));
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures});
     bool good = play.run(script);
