@@ -79,7 +79,9 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
         engine::log("%s is damaged", file.c_str());
         return error(opcode, kShowTip, file + " is damaged.");
     }
+    player.refusal.clear();
     if (handler) (*handler)(player, *request, *reply);
+    if (!player.refusal.empty()) return error(opcode, kShowTip, player.refusal);
     return {replyInfo->opcode, reply->SerializeAsString()};
 }
 

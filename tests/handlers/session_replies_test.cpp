@@ -71,8 +71,9 @@ TEST_F(SessionReplies, ErrorsOfferWhatHelps) {
         SetActiveProcedure(error.procedure);
         server.receive<SC20000>("errorMsg: 'no' errorCode: " + std::to_string(error.code));
         EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", error.said)) << error.code;
-        if (error.confirmed) server.confirm();
-        if (error.confirmed) EXPECT_THAT(server.takeDiary(), ElementsAre(error.confirmed));
+        if (!error.confirmed) continue;
+        server.confirm();
+        EXPECT_THAT(server.takeDiary(), ElementsAre(error.confirmed));
     }
     SetActiveProcedure(Procedure::Journey);
     server.receive<SC20000>("errorMsg: 'no' errorCode: 6");

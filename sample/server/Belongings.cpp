@@ -1,0 +1,145 @@
+#include "sample/server/Player.h"
+
+// The numbers are rows of the sample package's tables.
+
+namespace {
+
+using Property = PB_HeroProperty;
+
+struct HeroRow {
+    int templateId, level, star, advance, hp, attack, magicAttack, defend, magicDefend, fighting;
+    std::vector<int> skills, equipment;
+};
+// The lead, Bosley, Pim, Nan Ladle, Silt and Fathom. Their ids count from 1.
+const HeroRow kHeroes[] = {
+    {1, 16, 3, 3, 3900, 260, 90, 140, 95, 1450, {110001, 110002, 110003, 110004}, {101, 102, 103}},
+    {1010, 14, 2, 2, 4100, 150, 60, 160, 110, 1120, {101001, 101002, 101003}, {104, 105}},
+    {1020, 14, 2, 2, 2300, 240, 70, 85, 80, 1080, {102001, 102002, 102003}, {106}},
+    {1030, 12, 2, 1, 2800, 80, 190, 95, 125, 940, {103001, 103002, 103003}, {}},
+    {1040, 10, 3, 1, 2200, 250, 80, 80, 80, 880, {104001, 104002}, {}},
+    {1050, 8, 3, 0, 2000, 70, 220, 75, 130, 760, {105001, 105002}, {}},
+};
+
+struct PieceRow {
+    int templateId, level, forgeLevel;
+};
+const PieceRow kEquipment[] = {
+    // from id 101 on; the first six are worn
+    {1301, 12, 1}, {1202, 10, 1}, {1203, 10, 0}, {1201, 8, 0}, {1102, 5, 0}, {1201, 8, 0},
+    {1302, 1, 0},  {1303, 1, 0},  {1101, 1, 0},  {1101, 1, 0}, {1102, 1, 0}, {1103, 1, 0},
+    {1104, 1, 0},  {1105, 1, 0},  {1106, 1, 0},  {1204, 1, 0}, {1205, 1, 0}, {1206, 1, 0},
+};
+
+struct SparRow {
+    int templateId, level;
+    Property::PB_HeroPropertyType property;
+    int value;
+};
+const SparRow kSpars[] = {
+    // from id 201 on; the lead wears the first
+    {103, 3, Property::maxHp, 144}, {202, 1, Property::attack, 5}, {302, 1, Property::magicAttack, 5},
+    {403, 1, Property::defend, 6},  {602, 2, Property::hit, 72},   {102, 1, Property::maxHp, 60},
+};
+
+const std::pair<int, int> kItems[] = {
+    {2101, 6}, {2102, 2}, {2111, 20}, {2112, 8},  {2113, 3}, {2201, 4},  {2202, 1},  {2212, 1}, {2401, 3},
+    {2411, 2}, {2412, 1}, {3101, 30}, {3102, 12}, {3103, 6}, {1010, 14}, {1020, 25}, {1060, 6}, {2501, 2},
+};
+
+void set(google::protobuf::RepeatedPtrField<Property>* properties, Property::PB_HeroPropertyType type,
+         float value) {
+    Property* property = properties->Add();
+    property->set_type(type);
+    property->set_value(value);
+}
+
+void addHero(PB_Player& player, int id, const HeroRow& row) {
+    PB_Hero& hero = *player.add_herobag();
+    hero.set_heroid(id);
+    hero.set_herotemplateid(row.templateId);
+    const std::pair<Property::PB_HeroPropertyType, float> values[] = {
+        {Property::maxHp, row.hp},
+        {Property::attack, row.attack},
+        {Property::magicAttack, row.magicAttack},
+        {Property::defend, row.defend},
+        {Property::magicDefend, row.magicDefend},
+        {Property::hit, 9500},
+        {Property::dodge, 300},
+        {Property::crit, 500},
+        {Property::tenacity, 200},
+        {Property::sunder, 200},
+        {Property::parry, 200},
+        {Property::attack_speed, 0.9f},
+        {Property::move_speed, 190},
+        {Property::level, row.level},
+        {Property::starLevel, row.star},
+        {Property::advLevel, row.advance},
+        {Property::exp, 120},
+        {Property::awakeLevel, 0},
+        {Property::fighting, row.fighting},
+    };
+    for (auto [type, value] : values)
+        set(hero.mutable_heroproperties(), type, value);
+    for (int skillId : row.skills) {
+        PB_HeroSkill* skill = hero.add_skills();
+        skill->set_skilltemplateid(skillId);
+        skill->set_level(std::max(1, row.level - 4));
+    }
+    for (int equipId : row.equipment)
+        hero.add_equipments(equipId);
+}
+
+// The lead's skills, for the journey and both sides of the arena.
+void addSkillGroups(PB_Hero& lead) {
+    for (int groupId : {0, 10, 11}) {
+        PB_SkillGroup* group = lead.add_skillgroups();
+        group->set_groupid(groupId);
+        for (int i = 0; i < lead.skills_size(); i++) {
+            PB_SkillCell* cell = group->add_cells();
+            cell->set_index(i);
+            cell->set_skillid(lead.skills(i).skilltemplateid());
+        }
+    }
+}
+
+}  // namespace
+
+void addBelongings(PB_Player& player) {
+    int id = 0;
+    for (HeroRow row : kHeroes) {
+        if (++id == 1 && player.roletype() == type2) {
+            row.templateId = 11;
+            row.skills = {120001, 120002, 120003, 120004};
+        }
+        addHero(player, id, row);
+    }
+    PB_Hero& lead = *player.mutable_herobag(0);
+    addSkillGroups(lead);
+    PB_HeroSpar* worn = lead.add_spars();
+    worn->set_herosparposition(1);
+    worn->set_sparid(201);
+
+    id = 100;
+    for (const PieceRow& row : kEquipment) {
+        PB_Equipment* piece = player.add_equipmentbag();
+        piece->set_equipid(++id);
+        piece->set_equiptemplateid(row.templateId);
+        piece->set_level(row.level);
+        piece->set_forgelevel(row.forgeLevel);
+        set(piece->mutable_equipproperties(), Property::fighting, 20 + 10 * row.level + row.templateId / 100);
+    }
+    id = 200;
+    for (const SparRow& row : kSpars) {
+        PB_Spar* spar = player.add_sparbag();
+        spar->set_sparid(++id);
+        spar->set_spartemplateid(row.templateId);
+        spar->set_level(row.level);
+        set(spar->mutable_sparproperties(), row.property, row.value);
+        set(spar->mutable_sparproperties(), Property::fighting, 30 * row.level);
+    }
+    for (auto [templateId, amount] : kItems) {
+        PB_Item* item = player.add_itembag();
+        item->set_templateid(templateId);
+        item->set_amount(amount);
+    }
+}

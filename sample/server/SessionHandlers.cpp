@@ -1,0 +1,115 @@
+#include <ctime>
+
+#include "PBGameMessage_1.pb.h"
+#include "PBLoginMessage_1.pb.h"
+#include "sample/server/Player.h"
+
+static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
+    reply.set_accountid(player.accountId);
+    reply.set_sessionid(player.sessionId);
+    reply.set_platformaccountid(request.platformaccountid());
+    if (player.record.has_playerid()) {
+        PB_AccountLoginHistory& history = *reply.add_loginhistories();
+        history.set_serverid(1);
+        history.set_rolename(player.record.name());
+    }
+}
+
+static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
+    // An account without a role is sent to create one.
+    if (player.record.has_playerid()) *reply.mutable_player() = player.record;
+}
+
+static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
+    PB_Player& record = *reply.mutable_player();
+    record.set_playerid(1000 + player.accountId);
+    record.set_name(request.newname());
+    record.set_roletype(request.roletype());
+    record.set_rolecreatetime(std::time(nullptr) * 1000LL);
+    addBelongings(record);
+    player.record = record;
+}
+
+// A point of energy every five minutes.
+static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
+    reply.set_reqtype(request.reqtype());
+    const int interval = player.record.logicparam().energyrefreshinterval();
+    long long now = std::time(nullptr);
+    if (player.energySince == 0) player.energySince = now;
+    bool isFull = player.amountOf(PB_RoleProperty::energy) >= player.amountOf(PB_RoleProperty::max_energy);
+    if (interval == 0 || isFull || now - player.energySince < interval) return;
+    player.energySince = now;
+    player.change(PB_RoleProperty::energy, 1, reply.mutable_changedproperties());
+    PB_RoleProperty* next = reply.add_changedproperties();
+    next->set_type(PB_RoleProperty::energy_remain_refresh_time);
+    next->set_value(interval * 1000LL);
+}
+
+static void onGuide(Player& player, const CS21011& request, SC21012&) {
+    player.record.mutable_guidedata()->MergeFrom(request.changedguidedata());
+}
+
+static void onFunctionsSeen(Player& player, const CS21017& request, SC21018&) {
+    player.record.mutable_functionprophecydata()->MergeFrom(request.changedfunctionprophecydata());
+}
+
+static void onBuyEnergy(Player& player, const CS21015&, SC21016& reply) {
+    if (!player.pay(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedproperties())) return;
+    player.change(PB_RoleProperty::energy, 60, reply.mutable_changedproperties());
+    player.record.set_energybuytimes(player.record.energybuytimes() + 1);
+    reply.set_energybuytimes(player.record.energybuytimes());
+}
+
+// The more often, the dearer.
+template <class Reply>
+static void tellGoldPrice(const Player& player, Reply& reply) {
+    reply.set_buygoldcount(player.goldBuyTimes);
+    reply.set_maxbuygoldcount(20);
+    reply.set_buygoldconsume(10 + 5 * player.goldBuyTimes);
+    reply.set_goldamount(20000);
+}
+
+static void onGoldPrice(Player& player, const CS21019&, SC21020& reply) {
+    tellGoldPrice(player, reply);
+}
+
+static void onBuyGold(Player& player, const CS21021& request, SC21022& reply) {
+    const int times = std::clamp(request.buytimes(), 1, 10);
+    if (!player.pay(PB_RoleProperty::gold_ingot, times * (10 + 5 * player.goldBuyTimes),
+                    reply.mutable_changedproperties()))
+        return;
+    player.change(PB_RoleProperty::gold, times * 20000, reply.mutable_changedproperties());
+    player.goldBuyTimes += times;
+    reply.set_buytimes(times);
+    reply.set_gaingoldamount(times * 20000);
+    tellGoldPrice(player, reply);
+}
+
+static void onGiftCode(Player& player, const CS21031& request, SC21032& reply) {
+    if (request.exchangecode() != "low-tide") {
+        reply.set_responsestate(SC21032::code_not_exist);
+        reply.set_errormsg("Nobody here knows that code. Try low-tide.");
+        return;
+    }
+    reply.set_responsestate(SC21032::success);
+    PB_Reward* reward = reply.add_rewards();
+    reward->set_type(PB_Reward::gold_ingot);
+    reward->set_amount(100);
+    player.give(*reward, reply.mutable_rewardsresult());
+}
+
+static void onRenamePrice(Player&, const CS21033&, SC21034& reply) {
+    reply.set_ingot(200);
+}
+
+static void onRename(Player& player, const CS21035& request, SC21036& reply) {
+    if (!player.pay(PB_RoleProperty::gold_ingot, 200, reply.mutable_changedproperties())) return;
+    player.record.set_name(request.newname());
+    reply.set_newname(request.newname());
+}
+
+extern const HandlerTable kSessionHandlers = {
+    handledBy(onLogin),         handledBy(onEnterGame), handledBy(onCreateRole), handledBy(onHeartbeat),
+    handledBy(onGuide),         handledBy(onBuyEnergy), handledBy(onGoldPrice),  handledBy(onBuyGold),
+    handledBy(onFunctionsSeen), handledBy(onGiftCode),  handledBy(onRename),     handledBy(onRenamePrice),
+};
