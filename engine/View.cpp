@@ -268,4 +268,9 @@ bool openPage(const std::string& address) {
     return false;
 }
 
+void showSystemBox(const std::string& title, const std::string& text) {
+    log("%s: %s", title.c_str(), text.c_str());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 }  // namespace engine

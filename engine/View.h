@@ -40,4 +40,8 @@ private:
 // addresses: others may start programs.
 bool openPage(const std::string& address);
 
+// Tells the player something in a box of the system's, for when the program cannot show one itself. Returns
+// when he has closed it; at once where there is no screen.
+void showSystemBox(const std::string& title, const std::string& text);
+
 }  // namespace engine

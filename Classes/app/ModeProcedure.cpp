@@ -59,12 +59,28 @@ void leaveJourney() {
     if (GetActiveProcedure() != Procedure::Lobby) stopMusic("JourneyProcedure::Stop worldmap.mp3");
 }
 
+void enterTowerDefence() {
+    TowerDefenceSceneDataManager::m_pMySelf->Init();
+    run(IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence);
+    push({EventId::kShowTowerDefence});
+}
+
 void leaveTowerDefence() {
     push({EventId::kCloseTowerDefence, EventId::kCloseBattleDefeat, EventId::kCloseTowerDefenceResult,
           EventId::kCloseBattlePause, EventId::kCloseTowerDefenceConfig});
     clearBattle();
     endScene();
     stopMusic("TowerDefenceProcedure::Stop music");
+}
+
+void leaveTrial() {
+    endScene();
+    push({EventId::kCloseTrial, EventId::kCloseTrialSweep});
+}
+
+void enterTeamBoss() {
+    push({EventId::kCloseTeamBoss, EventId::kShowTeamBossChallenge});
+    playMusic("TeamBossFightProcedure::Play music", "ql_resource/media/attack_on_boss.mp3");
 }
 
 void leaveTeamBoss() {
@@ -75,6 +91,12 @@ void leaveTeamBoss() {
 }
 
 // Battles against another line-up share their window.
+template <IScene::eSceneSubType subType>
+void enterArenaLike() {
+    run(IScene::eSceneType_Arena, subType);
+    push({EventId::kShowArenaScene});
+}
+
 void leaveArenaLike() {
     clearBattle();
     push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseArenaScene,
@@ -82,20 +104,43 @@ void leaveArenaLike() {
     endScene();
 }
 
-void leavePlainBattle() {
+void enterMirrorSpace() {
+    run(IScene::eSceneType_Arena, IScene::eSceneSubType_MirrorSpace);
+    push({EventId::kCloseMirrorSpacePop, EventId::kCloseMirrorSpace, EventId::kCloseCorpsBoard,
+          EventId::kCloseCorpsLobby});
+}
+
+void leaveMirrorSpace() {
     clearBattle();
     push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseBattlePause});
     endScene();
 }
 
+void enterFightDisplay() {
+    engine::log("FightDisplayProcedure::Init");
+    run(IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay);
+}
+
 void leaveFightDisplay() {
-    leavePlainBattle();
+    leaveMirrorSpace();
     delete FightDisplayManager::m_pMySelf;
 }
 
 void enterSpaceRuins() {
     push({EventId::kShowSpaceRuins, EventId::kCloseMarketActivityInRuins});
     LinkToSystem::m_pMySelf->closeStartingWindow();
+}
+
+void leaveSpaceRuins() {
+    push({EventId::kCloseSpaceRuins});
+    stopMusic("SpaceRuinsProcedure::Stop music");
+}
+
+void leaveSpaceRuinsBattle() {
+    clearBattle();
+    endScene();
+    push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseBattlePause,
+          EventId::kCloseArenaScene});
 }
 
 void enterWorldBoss() {
@@ -112,6 +157,12 @@ void leaveWorldBoss() {
           EventId::kCloseBattlePause});
 }
 
+void enterCorpsDungeon() {
+    push({EventId::kCloseCorpsDungeonChapter, EventId::kCloseCorpsDungeon, EventId::kCloseArenaScene,
+          EventId::kCloseBattlePause});
+    run(IScene::eSceneType_CorpsDungeon, IScene::eSceneSubType_CorpsDungeon);
+}
+
 void leaveHeroLeague() {
     push({EventId::kCloseLeagueMenu, EventId::kCloseLeagueReady, EventId::kCloseLeagueEquip,
           EventId::kCloseLeagueAudition, EventId::kCloseLeagueFormation, EventId::kCloseLeagueSchedule,
@@ -119,91 +170,36 @@ void leaveHeroLeague() {
           EventId::kCloseLeaguePop, EventId::kCloseLeagueFormationChange});
 }
 
+template <int event>
+void pushOne() {
+    push({event});
+}
+
+// The ends of some are measured under one name.
 constexpr char kSharedChunk[] = "LOGINWINDOW::Destroy()";
 
 const std::vector<ModeProcedure::Mode> kModes = {
-    {Procedure::CreatePlayer, 1, "CreatePlayerProcedure", [] { push({EventId::kShowCreatePlayer}); },
-     [] { push({EventId::kCloseCreatePlayer}); }, kSharedChunk},
-    {Procedure::Explore, 10, "ExploreProcedure", enterExplore, leaveExplore, nullptr},
-    {Procedure::Journey, 11, "JourneyProcedure", enterJourney, leaveJourney, nullptr},
-    {Procedure::TowerDefence, 12, "TowerDefenceProcedure",
-     [] {
-         TowerDefenceSceneDataManager::m_pMySelf->Init();
-         run(IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence);
-         push({EventId::kShowTowerDefence});
-     },
-     leaveTowerDefence, nullptr},
-    {Procedure::Trial, 13, "TrialProcedure", [] { push({EventId::kShowTrial}); },
-     [] {
-         endScene();
-         push({EventId::kCloseTrial, EventId::kCloseTrialSweep});
-     },
-     nullptr},
-    {Procedure::TeamBossFight, 15, "TeamBossFightProcedure",
-     [] {
-         push({EventId::kCloseTeamBoss, EventId::kShowTeamBossChallenge});
-         playMusic("TeamBossFightProcedure::Play music", "ql_resource/media/attack_on_boss.mp3");
-     },
-     leaveTeamBoss, nullptr},
-    {Procedure::Arena, 17, "ArenaProcedure",
-     [] {
-         run(IScene::eSceneType_Arena, IScene::eSceneSubType_Arena);
-         push({EventId::kShowArenaScene});
-     },
-     leaveArenaLike, nullptr},
-    {Procedure::FightDisplay, 16, "FightDisplayProcedure",
-     [] {
-         engine::log("FightDisplayProcedure::Init");
-         run(IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay);
-     },
-     leaveFightDisplay, nullptr},
-    {Procedure::MirrorSpace, 0, "MirrorSpaceProcedure",
-     [] {
-         run(IScene::eSceneType_Arena, IScene::eSceneSubType_MirrorSpace);
-         push({EventId::kCloseMirrorSpacePop, EventId::kCloseMirrorSpace, EventId::kCloseCorpsBoard,
-               EventId::kCloseCorpsLobby});
-     },
-     leavePlainBattle, nullptr},
-    {Procedure::SpaceRuins, 17, "SpaceRuinsProcedure", enterSpaceRuins,
-     [] {
-         push({EventId::kCloseSpaceRuins});
-         stopMusic("SpaceRuinsProcedure::Stop music");
-     },
-     nullptr},
+    {Procedure::CreatePlayer, 1, "CreatePlayerProcedure", pushOne<EventId::kShowCreatePlayer>,
+     pushOne<EventId::kCloseCreatePlayer>, kSharedChunk},
+    {Procedure::Explore, 10, "ExploreProcedure", enterExplore, leaveExplore},
+    {Procedure::Journey, 11, "JourneyProcedure", enterJourney, leaveJourney},
+    {Procedure::TowerDefence, 12, "TowerDefenceProcedure", enterTowerDefence, leaveTowerDefence},
+    {Procedure::Trial, 13, "TrialProcedure", pushOne<EventId::kShowTrial>, leaveTrial},
+    {Procedure::TeamBossFight, 15, "TeamBossFightProcedure", enterTeamBoss, leaveTeamBoss},
+    {Procedure::Arena, 17, "ArenaProcedure", enterArenaLike<IScene::eSceneSubType_Arena>, leaveArenaLike},
+    {Procedure::FightDisplay, 16, "FightDisplayProcedure", enterFightDisplay, leaveFightDisplay},
+    {Procedure::MirrorSpace, 0, "MirrorSpaceProcedure", enterMirrorSpace, leaveMirrorSpace},
+    {Procedure::SpaceRuins, 17, "SpaceRuinsProcedure", enterSpaceRuins, leaveSpaceRuins},
     {Procedure::SpaceRuinsBattle, 18, "SpaceRuinsBattleProcedure",
-     [] {
-         run(IScene::eSceneType_Arena, IScene::eSceneSubType_SpaceRuins);
-         push({EventId::kShowArenaScene});
-     },
-     [] {
-         clearBattle();
-         endScene();
-         push({EventId::kCloseBattleResult, EventId::kCloseBattleDefeat, EventId::kCloseBattlePause,
-               EventId::kCloseArenaScene});
-     },
-     nullptr},
-    {Procedure::WorldBoss, 0, "WorldBossProcedure", enterWorldBoss, leaveWorldBoss, nullptr},
-    {Procedure::CloneBattle, 20, "CloneBattleProcedure",
-     [] {
-         run(IScene::eSceneType_Arena, IScene::eSceneSubType_CloneBattle);
-         push({EventId::kShowArenaScene});
-     },
-     leaveArenaLike, nullptr},
-    {Procedure::CorpsDungeonFight, 21, "CorpsDungeonFightProcedure",
-     [] {
-         push({EventId::kCloseCorpsDungeonChapter, EventId::kCloseCorpsDungeon, EventId::kCloseArenaScene,
-               EventId::kCloseBattlePause});
-         run(IScene::eSceneType_CorpsDungeon, IScene::eSceneSubType_CorpsDungeon);
-     },
-     leaveArenaLike, nullptr},
-    {Procedure::HeroLeague, 22, "HeroLeagueProcedure", [] { push({EventId::kShowLeagueMenu}); },
-     leaveHeroLeague, kSharedChunk},
+     enterArenaLike<IScene::eSceneSubType_SpaceRuins>, leaveSpaceRuinsBattle},
+    {Procedure::WorldBoss, 0, "WorldBossProcedure", enterWorldBoss, leaveWorldBoss},
+    {Procedure::CloneBattle, 20, "CloneBattleProcedure", enterArenaLike<IScene::eSceneSubType_CloneBattle>,
+     leaveArenaLike},
+    {Procedure::CorpsDungeonFight, 21, "CorpsDungeonFightProcedure", enterCorpsDungeon, leaveArenaLike},
+    {Procedure::HeroLeague, 22, "HeroLeagueProcedure", pushOne<EventId::kShowLeagueMenu>, leaveHeroLeague,
+     kSharedChunk},
     {Procedure::HeroLeagueFight, 23, "HeroLeagueFightProcedure",
-     [] {
-         run(IScene::eSceneType_Arena, IScene::eSceneSubType_HeroLeague);
-         push({EventId::kShowArenaScene});
-     },
-     leaveArenaLike, kSharedChunk},
+     enterArenaLike<IScene::eSceneSubType_HeroLeague>, leaveArenaLike, kSharedChunk},
 };
 
 }  // namespace

@@ -16,7 +16,7 @@ public:
         const char* name;
         void (*enter)();
         void (*leave)();
-        const char* leaveChunk;  // null: named after the procedure
+        const char* leaveChunk = nullptr;  // null: named after the procedure
     };
     static const std::vector<Mode>& modes();
 

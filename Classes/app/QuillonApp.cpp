@@ -136,6 +136,7 @@ void QuillonApp::tick(float dt) {
     // One that has asked for another has done its work.
     if (GetActiveProcedure() == GetRunningProcedure()) activeProcedure()->Tick();
     tickSystems(dt);
+    showTableErrors();
 
     if (m_bQuitWithBox) {
         m_bQuitWithBox = false;

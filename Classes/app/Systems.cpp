@@ -1,6 +1,7 @@
 #include "app/Systems.h"
 
 #include "app/GameData.h"
+#include "engine/View.h"
 #include "logic/ObjectManager.h"
 #include "systems/CrashReportSystem.h"
 #include "systems/DebugerSystem.h"
@@ -8,6 +9,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/MessageBox.h"
 #include "systems/NetSystem.h"
 #include "systems/NotifySystem.h"
 #include "systems/ProfSystem.h"
@@ -35,9 +37,28 @@ void end() {
     delete System::m_pMySelf;
 }
 
+constexpr size_t kShownErrors = 6;  // a box holds no more
+
+std::vector<std::string> g_tableErrors;
+
+std::string takeTableErrors() {
+    std::string text;
+    for (size_t i = 0; i < g_tableErrors.size() && i < kShownErrors; ++i)
+        text += (i ? "\n" : "") + g_tableErrors[i];
+    if (g_tableErrors.size() > kShownErrors) text += "\n...";
+    g_tableErrors.clear();
+    return text;
+}
+
 bool startTables() {
-    provideGameData(*new DBSystem);
-    return DBSystem::m_pMySelf->Init();
+    DBSystem& tables = *new DBSystem;
+    tables.SetErrorHandler([](const std::vector<std::string>& errors) {
+        g_tableErrors.insert(g_tableErrors.end(), errors.begin(), errors.end());
+    });
+    provideGameData(tables);
+    if (tables.Init()) return true;
+    engine::showSystemBox("Quillon cannot start", takeTableErrors());
+    return false;
 }
 
 bool startWindows() {
@@ -69,6 +90,10 @@ const std::vector<SystemEntry> kSystems = {
 
 const std::vector<SystemEntry>& systemsToStart() {
     return kSystems;
+}
+
+void showTableErrors() {
+    if (!g_tableErrors.empty()) showMessageBox(takeTableErrors(), MessageBoxType::Confirm);
 }
 
 void endSystems() {

@@ -14,3 +14,6 @@ struct SystemEntry {
 const std::vector<SystemEntry>& systemsToStart();
 // Ends those that exist, in their order.
 void endSystems();
+
+// Every frame: names what was found wrong with the tables, so that nobody plays on unaware.
+void showTableErrors();

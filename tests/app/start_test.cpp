@@ -79,8 +79,18 @@ TEST_F(Game, ASystemThatCannotStartStopsTheStartUp) {
     engine::Files::get().purgeResolvedPaths();
     EXPECT_FALSE(app->applicationDidFinishLaunching());
     EXPECT_FALSE(app->isQuillonRun());
-    EXPECT_THAT(package.log, Not(HasSubstr("init UISystem")));
+    EXPECT_THAT(package.log, AllOf(HasSubstr("Quillon cannot start: ql_resource/data/syslang.txt"),
+                                   Not(HasSubstr("init UISystem"))));
     frames(10);
+}
+
+TEST_F(Game, NamesTablesThatAreDamagedAndGoesOn) {
+    package.table("syslang", {"1\t1\tconnection lost", "no number"});
+    std::filesystem::remove(package.folder + "ql_resource/data/effect.txt");
+    start();
+    frames(2);
+    EXPECT_THAT(questions, ElementsAre(AllOf(HasSubstr("syslang.txt, line 3"), HasSubstr("effect.txt"))));
+    EXPECT_TRUE(app->isQuillonRun());
 }
 
 TEST_F(Game, StandsStillInTheBackground) {
