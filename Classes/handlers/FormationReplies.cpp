@@ -1,4 +1,25 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/FormationManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kFormationReplies = {};
+static void onChangeFormation(const SC21302& reply) {
+    const PB_FormationOperateResult& result = reply.result();
+    FormationManager& formations = *FormationManager::m_pMySelf;
+    bool isOneKey = reply.optype() == SC21302::one_key_dispatch;
+    formations.UpdateFormation(result);
+    if (!isOneKey) {
+        pushEvent(EventId::kFormationChanged);
+    } else if (result.dispatchedheroid().empty()) {
+        showTip(376);  // it is the best one already
+    } else {
+        formations.SetOneKeyDispatch(result.formationtype(), idsOf(result.dispatchedheroid()),
+                                     idsOf(result.recalledheroid()));
+        pushEvent(EventId::kFormationOneKey);
+    }
+    Screen::get().GuideNext();
+}
+
+// 21418 is still without a handler.
+const PacketFactoryTable kFormationReplies = {
+    handledBy<onChangeFormation>,
+};

@@ -57,6 +57,8 @@ public:
     int m_nOneKeyFormationType = 0;
     std::vector<int64_t> m_vecOneKeyRecalled;
     std::vector<int64_t> m_vecOneKeyDispatched;
+    void SetOneKeyDispatch(int type, const std::vector<int64_t>& dispatched,
+                           const std::vector<int64_t>& recalled);
 
     // The same number for a league line-up, -1 for anything else.
     static int getFormationPBTypeByTag(int tag);

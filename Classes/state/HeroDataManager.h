@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <set>
 #include <vector>
@@ -25,6 +26,7 @@ public:
 
     // The bag
     HeroData* GetDataByUId(int64_t heroId);  // null when he isn't the player's
+    const HeroData* GetDataByUId(int64_t heroId) const;
     bool IsHaveHeroByUId(int64_t heroId) const { return m_mapHero.count(heroId) > 0; }
     HeroData* GetDataByIdFromBag(int templateId);  // the first of several
     bool IsHaveHeroByTemplateId(int templateId) const;
@@ -111,6 +113,16 @@ public:
 
 private:
     struct Messages;
+
+    void ForgetTemplate(const HeroData& hero);
+    std::vector<const HeroItemData*> GetMissingHeroes(bool canCall) const;
+
+    // Red dots are asked for in every frame: see systems/Remembered.h.
+    enum class Question { LevelUp, Skill, Star, Advance, Awake, Compound, Decompose };
+    bool Ask(Question question, int64_t heroId, const std::function<bool()>& workOut) const;
+    bool AnyOnMainFormation(bool (HeroDataManager::*check)(int64_t) const) const;
+    bool AnyOffMainFormation(bool (HeroDataManager::*check)(int64_t) const) const;
+    Remembered<bool, int, int64_t> m_answers;
 
     std::map<int64_t, HeroData> m_mapHero;
     std::multimap<int, int64_t> m_mapByTemplate;  // in the order in which they came

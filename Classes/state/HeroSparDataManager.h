@@ -43,6 +43,7 @@ public:
     static const HeroSparData* GetItemById(int templateId);
 
     HeroSparInstanceData* GetSparByUId(int64_t sparId);  // null when the player doesn't have it
+    const HeroSparInstanceData* GetSparByUId(int64_t sparId) const;
     void InsertHeroSpar(const PB_Spar& spar);
     void InsertHeroSpars(const google::protobuf::RepeatedPtrField<PB_Spar>& spars);
     void UpdateHeroSpar(const PB_Spar& spar);
@@ -51,8 +52,8 @@ public:
 
     // Spars that nobody wears, best first. A worn one that is taken off comes back to the place of the one
     // that replaced it: the window says before which place that is, -1 at the end.
-    std::vector<int64_t> GetSparList();
-    std::vector<int64_t> GetSparList_CanCompound();
+    std::vector<int64_t> GetSparList() const;
+    std::vector<int64_t> GetSparList_CanCompound() const;
     void ClearUnsortBagData();  // sorts the lists again
     void SetWearSlot(int place) { m_nWearSlot = place; }
     void InsertHeroSparToBag(int64_t sparId);
@@ -104,9 +105,17 @@ public:
     void LoadPlayer(const PB_Player& player) override;
 
 private:
+    // Red dots are asked for in every frame: see systems/Remembered.h.
+    enum class Question { Upgrade, Fill, Quality, Fighting, League };
+    template <class Check>
+    bool Ask(Question question, int64_t heroId, int slot, Check check) const;
+    template <class Check>
+    bool AskLeague(int64_t heroId, int formationType, Check check) const;
+    Remembered<bool, int, int64_t, int> m_answers;
+
     std::map<int64_t, HeroSparInstanceData> m_mapSpar;
-    std::vector<int64_t> m_vecBag;
-    bool m_bBagSorted = false;
+    mutable std::vector<int64_t> m_vecBag;  // of no use until it is sorted
+    mutable bool m_bBagSorted = false;
     std::vector<int> m_vecDeletedPosition;
     int m_nWearSlot = -1;
     std::map<int64_t, LeagueHeroSparData> m_mapLeagueSpar;
