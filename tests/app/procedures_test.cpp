@@ -5,6 +5,7 @@
 #include "systems/SceneManager.h"
 #include "systems/SoundSystem.h"
 #include "tests/app/Game.h"
+#include "tests/engine/Tone.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -129,6 +130,20 @@ TEST_F(Procedures, ASceneReplacesTheOneBefore) {
     scenes.OnFinish();
     scenes.OnExit();
     EXPECT_EQ(steps.size(), 6u);
+}
+
+TEST_F(Procedures, TheMapsShareTheirMusic) {
+    package.file("ql_resource/media/worldmap.mp3", "");  // makes the folder
+    writeTone(package.folder + "ql_resource/media/worldmap.mp3", 2000);
+    startInLobby();
+    SoundSystem& sounds = *SoundSystem::m_pMySelf;
+    EXPECT_TRUE(sounds.IsBackgroundMusicPlaying());
+    go(Procedure::Journey);
+    EXPECT_TRUE(sounds.IsBackgroundMusicPlaying());
+    go(Procedure::Lobby);
+    EXPECT_TRUE(sounds.IsBackgroundMusicPlaying());
+    go(Procedure::Trial);
+    EXPECT_FALSE(sounds.IsBackgroundMusicPlaying());
 }
 
 TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
