@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -52,8 +53,9 @@ public:
     void setEquipData(const PB_Equipment& equipment);
     void setEquipData(const google::protobuf::RepeatedPtrField<PB_Equipment>& equipments);
     void removeEquipData(const google::protobuf::RepeatedPtrField<PB_Equipment>& equipments);
-    void deletaEquip(int64_t equipId);  // also from who wears it
-    EquipItem* getEquipById(int64_t equipId);
+    void deletaEquip(int64_t equipId);         // also from who wears it
+    EquipItem* getEquipById(int64_t equipId);  // null when the player doesn't have it
+    const EquipItem* getEquipById(int64_t equipId) const;
     const std::map<int64_t, EquipItem>& getAllEquipDatas() const { return m_mapEquips; }
     int getEquipAmontByTemplateId(int templateId) const;
 
@@ -157,6 +159,12 @@ public:
     void LoadPlayer(const PB_Player& player) override;
 
 private:
+    std::vector<int64_t> FreeOnes(const std::function<bool(const EquipItem&)>& isWanted) const;
+    const EquipItem* Worn(int64_t heroId, int slotType) const;
+    bool AnyHero(int formationType, bool onFormation, int advice) const;
+    // Red dots are asked for in every frame: see systems/Remembered.h.
+    Remembered<bool, int64_t, int, int> m_answers;
+
     std::map<int64_t, EquipItem> m_mapEquips;
     std::vector<int64_t> m_vecShow;
     std::vector<int64_t> m_vecDressEquips;

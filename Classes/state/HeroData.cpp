@@ -49,11 +49,16 @@ float HeroData::GetProperty(int property) const {
     return value == m_mapProperty.end() ? 0 : value->second;
 }
 
+int HeroData::GetIntProperty(int property) const {
+    const float kLargest = 1e9f;  // no server sends more, but damaged replies do
+    return int(std::clamp(GetProperty(property), -kLargest, kLargest));
+}
+
 void HeroData::SetProperty(int property, float value) {
     m_mapProperty[property] = value;
     if (property != HeroProperty::AwakeLevel || !IsMainHero()) return;
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), int(value));
+        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), GetIntProperty(property));
     if (role) m_nTemplateId = role->m_nHeroId;
 }
 

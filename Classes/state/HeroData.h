@@ -46,7 +46,7 @@ public:
     bool IsMainHero() const;      // the player's lead
 
     float GetProperty(int property) const;  // 0 for one that he doesn't have
-    int GetIntProperty(int property) const { return int(GetProperty(property)); }
+    int GetIntProperty(int property) const;  // without what stands behind the point
     // The lead looks different when he awakens: his template changes with that level.
     void SetProperty(int property, float value);
     void UpdateMaxExp();  // after his level has changed
