@@ -11,6 +11,7 @@
 #include "state/SpaceRuinsDataManager.h"
 #include "state/StateManagers.h"
 #include "systems/EngineSystem.h"
+#include "systems/LinkToSystem.h"
 #include "systems/SceneManager.h"
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
@@ -19,6 +20,7 @@
 #include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
 #include "tables/PreloadTable.h"
+#include "ui/WindowManager.h"
 
 namespace {
 
@@ -102,6 +104,10 @@ void provideGameData(DBSystem& tables) {
         SceneManager::m_pMySelf->SetLineUps(&lineUps);
         SkeletonCache::m_pMySelf->ProvideFiles(skeletonFiles);
         SkeletonCache::m_pMySelf->ProvideNeeded(neededSkeletons);
+        LinkToSystem::m_pMySelf->SetWindowProbe([](const std::string& name) {
+            IWindow* window = WindowManager::m_pMySelf->GetWindowByName(name);
+            return window && window->IsLoad();
+        });
     });
     SoundSystem::m_pMySelf->ProvideSoundFiles(soundFile);
     EngineSystem::m_pMySelf->ProvideAnimations(describeAnimation);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,13 +15,13 @@ bool isGotoFunctionEnable(int link, std::string& message, const std::string& par
 // A window with buttons that lead elsewhere: which links it follows, and how the player finds back to it.
 struct GotoCaller {
     std::string windowName;
-    std::vector<int> links;      // others do nothing
-    int (*saveEvent)(int link);  // pushed before the jump: notes the way back. 0 for none
+    std::vector<int> links;                  // others do nothing
+    std::function<int(int link)> saveEvent;  // pushed before the jump: notes the way back. 0 for none
     // Closes the window when the target opens at once; 0 leaves it open. Where the server is asked first, its
     // reply closes the window.
-    int (*closeEvent)(int link);
+    std::function<int(int link)> closeEvent;
     // What else has to be so for a link; empty, or why the player has to stay.
-    std::string (*obstacle)(int link) = nullptr;
+    std::function<std::string(int link)> obstacle = nullptr;
     std::vector<int> guided = {};  // links on which a tutorial goes on
 };
 extern const GotoCaller kFromDayMissions;
