@@ -127,10 +127,17 @@ bool isTouched(Node* node) {
 
 }  // namespace
 
-PlayScript::PlayScript(Driver& player, const Folders& folders) : m_player(player), m_folders(folders) {
+PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* server)
+    : m_player(player), m_folders(folders), m_server(server), m_post(Node::create()) {
     g_events.clear();
-    setRequestSink([this](const google::protobuf::Message& request, unsigned) {
+    setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
+        if (m_hasEntered && replyOpcode) m_due.push_back({m_server->answer(request), replyOpcode});
+    });
+    m_post->setRunning(true);
+    m_post->schedule("replies", [this](float) {
+        for (const Due& due : std::exchange(m_due, {}))
+            deliver(due.reply, due.expected);
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
@@ -150,15 +157,16 @@ PlayScript::~PlayScript() {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},     {"push", &PlayScript::push},
-        {"reply", &PlayScript::reply},     {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
-        {"key", &PlayScript::key},         {"wait", &PlayScript::wait},
-        {"see", &PlayScript::see},         {"gone", &PlayScript::gone},
-        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
-        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
-        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
-        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
+        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
+        {"tap", &PlayScript::tap},           {"hold", &PlayScript::hold},
+        {"type", &PlayScript::type},         {"key", &PlayScript::key},
+        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
+        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
+        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
+        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
+        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
+        {"picture", &PlayScript::picture},
     };
     return commands;
 }
@@ -364,6 +372,29 @@ bool PlayScript::start(const Line& line) {
     return good;
 }
 
+bool PlayScript::enter(const Line& line) {
+    if (!m_server) return fail("there is no server");
+    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira");
+    if (!reply.opcode) return fail("the server does not let him in");
+    m_hasEntered = true;
+    deliver(reply, reply.opcode);
+    m_player.wait(0.5f);  // what the game asks for on its way in
+    m_requests.clear();
+    return true;
+}
+
+// As the network does.
+void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected) {
+    const PacketFactoryManager& factories = *PacketFactoryManager::m_pMySelf;
+    if (IPacketFactory* handler = factories.GetPacketFactoryByType(reply.opcode))
+        handler->OnPacketHandler(reply.bytes.data(), unsigned(reply.bytes.size()));
+    if (reply.opcode == expected) return;
+    if (IPacketFactory* waiting = factories.GetPacketFactoryByType(expected))
+        waiting->OnExceptionHandler();
+    else
+        EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+}
+
 bool PlayScript::push(const Line& line) {
     int event = line.words.size() > 1 ? eventNumber(line.words[1]) : -1;
     if (event < 0) return fail("there is no such event in systems/EventIds.h");
@@ -389,12 +420,9 @@ bool PlayScript::reply(const Line& line) {
     parser.RecordErrorsTo(&errors);
     if (!parser.ParseFromString(text, message.get()))
         return fail("its text is no " + opcodeName(info->opcode) + ": " + errors.first);
-    IPacketFactory* handler = PacketFactoryManager::m_pMySelf
-                                  ? PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode)
-                                  : nullptr;
-    if (!handler) return fail("nobody handles " + opcodeName(info->opcode) + " yet");
-    std::string bytes = message->SerializeAsString();
-    handler->OnPacketHandler(bytes.data(), unsigned(bytes.size()));
+    if (!PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode))
+        return fail("nobody handles " + opcodeName(info->opcode) + " yet");
+    deliver({info->opcode, message->SerializeAsString()}, info->opcode);
     return true;
 }
 

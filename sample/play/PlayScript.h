@@ -6,6 +6,23 @@
 #include <vector>
 
 #include "engine/Driver.h"
+#include "engine/Node.h"
+
+namespace google::protobuf {
+class Message;
+}
+
+// Who answers the requests of a script that enters the game.
+class PlayServer {
+public:
+    struct Reply {
+        unsigned opcode = 0;
+        std::string bytes;
+    };
+    virtual ~PlayServer() = default;
+    virtual Reply enter(const std::string& account) = 0;  // the one that brings the player's data
+    virtual Reply answer(const google::protobuf::Message& request) = 0;
+};
 
 // Plays the game as a text file says: opens windows, taps, types, waits, and looks whether the screen, the
 // requests and the events are as they should be. docs/play-scripts.md describes the language.
@@ -16,7 +33,7 @@ public:
         std::string replies;   // messages of the server, each in a text file named after its opcode
         std::string pictures;  // are written here
     };
-    PlayScript(engine::Driver& player, const Folders& folders);
+    PlayScript(engine::Driver& player, const Folders& folders, PlayServer* server = nullptr);
     ~PlayScript();
 
     // Stops at the first line that fails and leaves a picture. failure() says which line it was, and what was
@@ -45,6 +62,7 @@ private:
     bool fail(const std::string& reason);
 
     bool start(const Line& line);
+    bool enter(const Line& line);
     bool push(const Line& line);
     bool reply(const Line& line);
     bool tap(const Line& line);
@@ -70,10 +88,19 @@ private:
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
+    void deliver(const PlayServer::Reply& reply, unsigned expected);
     std::string describeScreen() const;
 
     engine::Driver& m_player;
     const Folders m_folders;
+    PlayServer* m_server;
+    bool m_hasEntered = false;  // from then on the server answers
+    struct Due {
+        PlayServer::Reply reply;
+        unsigned expected;
+    };
+    std::vector<Due> m_due;            // replies on their way
+    engine::Ref<engine::Node> m_post;  // brings them
     const Line* m_line = nullptr;
     int m_depth = 0;
     std::set<int> m_heard;                // events that are noted

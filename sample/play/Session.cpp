@@ -4,6 +4,7 @@
 #include "engine/Config.h"
 #include "engine/Files.h"
 #include "platform/IPhone.h"
+#include "systems/EventSystem.h"
 #include "systems/SettingKeys.h"
 
 namespace {
@@ -33,6 +34,7 @@ bool Session::start() {
     if (!m_app->applicationDidFinishLaunching()) return false;
     constexpr int kLoadingFrames = 4;
     m_player.frames(kLoadingFrames);
+    EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, "0");  // replies are handled from here on
     SetActiveProcedure(Procedure::Lobby);
     m_player.frames(2);
     return GetRunningProcedure() == Procedure::Lobby;

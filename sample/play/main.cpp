@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "engine/Files.h"
-#include "sample/play/PlayScript.h"
+#include "sample/play/OwnServer.h"
 #include "sample/play/Session.h"
 
 using engine::Files;
@@ -44,7 +44,8 @@ int main(int count, char** arguments) {
     Session session(player, package);
     if (!session.start()) return 1;
     std::string scripts = script.substr(0, script.rfind('/'));
-    PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures});
+    OwnServer server(SERVER_FOLDER "/");
+    PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
     bool good = play.run(script);
     std::string result = good ? name + ": good. Pictures lie in " + pictures : play.failure();
     std::printf("%s\n", result.c_str());
