@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <regex>
 #include <set>
 
 #include "engine/BitmapFont.h"
@@ -82,6 +83,17 @@ TEST_F(PackageTest, FiguresMoveAsBattlesAskForIt) {
             EXPECT_TRUE(hits.count(stroke)) << file << ": " << stroke;
         }
     }
+}
+
+TEST_F(PackageTest, FilesThatTablesNameAreThere) {
+    static const std::regex name(R"([\w./-]+/[\w.-]+\.(png|plist|json|effect|wav|mp3|fnt))");
+    int count = 0;
+    for (const std::string& table : files("ql_resource/data", ".txt")) {
+        std::string text = *Files::get().read(table);
+        for (std::sregex_iterator it(text.begin(), text.end(), name), end; it != end; ++it, ++count)
+            EXPECT_TRUE(Files::get().exists(it->str())) << table << ": " << it->str();
+    }
+    EXPECT_GT(count, 100);
 }
 
 TEST_F(PackageTest, LettersThatTheFontLacksComeFromTheSystem) {
