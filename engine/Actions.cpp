@@ -206,7 +206,8 @@ private:
 
 // Place
 
-// Changes one of a node's values: to a goal, or by a way that is added to whatever others do to it meanwhile.
+// Changes one of a node's values: to a goal, or by a way that adds up with whatever others do to it
+// meanwhile. Scales are multiplied, not added.
 class Change : public IntervalAction {
 public:
     enum class Value { Position, Scale, Rotation };
@@ -225,17 +226,21 @@ public:
         IntervalAction::start(target);
         m_from = m_last = read();
         m_to = m_goal;
-        if (m_kind == Kind::By)
-            m_to = m_value == Value::Scale ? Vec2(m_from.x * m_goal.x, m_from.y * m_goal.y) : m_from + m_goal;
+        if (m_kind == Kind::By) m_to = isFactor() ? multiplied(m_from, m_goal) : m_from + m_goal;
     }
 
     void update(float progress) override {
-        if (m_kind != Kind::To) {
-            Vec2 others = read() - m_last;
-            m_from += others;
-            m_to += others;
+        Vec2 now = read();
+        if (isFactor() && now != m_last) {
+            // A scale of 0 holds no trace of what it was made of.
+            Vec2 others(m_last.x != 0 ? now.x / m_last.x : 1, m_last.y != 0 ? now.y / m_last.y : 1);
+            m_from = multiplied(m_from, others);
+            m_to = multiplied(m_to, others);
+        } else if (m_kind != Kind::To) {
+            m_from += now - m_last;
+            m_to += now - m_last;
         }
-        Vec2 now(between(m_from.x, m_to.x, progress), between(m_from.y, m_to.y, progress));
+        now = {between(m_from.x, m_to.x, progress), between(m_from.y, m_to.y, progress)};
         if (m_jumps > 0 && progress < 1) {
             float jump = std::fmod(progress * m_jumps, 1.0f);
             now.y += m_height * 4 * jump * (1 - jump);
@@ -255,6 +260,9 @@ public:
     }
 
 private:
+    bool isFactor() const { return m_value == Value::Scale && m_kind == Kind::By; }
+    static Vec2 multiplied(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+
     Vec2 read() const {
         if (m_value == Value::Position) return m_target->getPosition();
         if (m_value == Value::Scale) return {m_target->getScaleX(), m_target->getScaleY()};

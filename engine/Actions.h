@@ -124,7 +124,7 @@ Action* repeatForever(Action* action);
 Action* repeat(Action* action, int times);
 Action* delay(float duration);
 
-// Place and look. "By" actions add up with each other and with positions set meanwhile.
+// Place and look. "By" actions add up with each other and with values set meanwhile; scales are multiplied.
 Action* moveTo(float duration, Vec2 position);
 Action* moveBy(float duration, Vec2 way);
 Action* jumpTo(float duration, Vec2 position, float height, int jumps);

@@ -87,6 +87,17 @@ TEST_F(ActionsTest, MovesAddUp) {
     driver.wait(0.5f);
     EXPECT_FLOAT_EQ(node->getPositionX(), 570);
     EXPECT_NEAR(node->getPositionY(), 40, 0.001f);
+
+    // Two blows, one into the other: the fighter has his own size again.
+    node->setScale(-0.8f, 0.8f);
+    for (int blow = 0; blow < 2; ++blow) {
+        Action* smaller = scaleBy(0.3f, 0.9f);
+        node->runAction(sequence({smaller, smaller->reverse()}));
+        driver.wait(0.1f);
+    }
+    driver.wait(1);
+    EXPECT_NEAR(node->getScaleX(), -0.8f, 1e-5);
+    EXPECT_NEAR(node->getScaleY(), 0.8f, 1e-5);
 }
 
 TEST_F(ActionsTest, StepsBehindARemovalRunUnlessTheyTakeTime) {
