@@ -355,11 +355,8 @@ size_t Font::fit(std::string_view text, float width, bool lineStart) const {
 
 TextLayout Font::layout(std::string_view text, const TextStyle& style) {
     epoch();
-    struct Line {
-        std::string_view text;
-        float width;
-    };
-    std::vector<Line> lines;
+    TextLayout result;
+    std::vector<TextLayout::Line>& lines = result.lines;
     for (size_t start = 0; start <= text.size();) {
         size_t end = std::min(text.find_first_of("\r\n", start), text.size());
         size_t from = start;
@@ -369,23 +366,21 @@ TextLayout Font::layout(std::string_view text, const TextStyle& style) {
             std::string_view line = rest.substr(0, length);
             while (length < rest.size() && !line.empty() && line.back() == ' ')
                 line.remove_suffix(1);
-            lines.push_back({line, measure(line)});
+            lines.push_back({from, line.size(), measure(line), {}});
             from += length;
         } while (from < end);
         start = end + 1;
         if (start < text.size() && text[end] == '\r' && text[start] == '\n') ++start;
     }
 
-    TextLayout result;
     float lineHeight = m_impl->lineHeight;
     // A line is left out when more than half of it would lie outside the box.
     if (style.box.height > 0) {
         size_t room = size_t(std::max(1.0f, std::floor(style.box.height / lineHeight + 0.5f)));
         if (lines.size() > room) lines.resize(room);
     }
-    for (const Line& line : lines)
+    for (const TextLayout::Line& line : lines)
         result.widestLine = std::max(result.widestLine, line.width);
-    result.lines = int(lines.size());
     result.size = {result.widestLine, lineHeight * float(lines.size())};
 
     float areaWidth = style.box.width > 0 ? style.box.width : result.size.width;
@@ -399,12 +394,14 @@ TextLayout Font::layout(std::string_view text, const TextStyle& style) {
     float grid = library().pixelsPerPoint;
     auto snap = [grid](float value) { return std::round(value * grid) / grid; };
     result.glyphs.reserve(text.size());
-    for (size_t i = 0; i < lines.size(); ++i) {
+    for (TextLayout::Line& line : lines) {
         float x = 0;
-        if (style.horizontal == HAlign::Center) x = (areaWidth - lines[i].width) / 2;
-        if (style.horizontal == HAlign::Right) x = areaWidth - lines[i].width;
-        float baseline = snap(top - lineHeight * float(i) - m_impl->ascent);
-        for (size_t at = 0; char32_t code = utf8::next(lines[i].text, at);) {
+        if (style.horizontal == HAlign::Center) x = (areaWidth - line.width) / 2;
+        if (style.horizontal == HAlign::Right) x = areaWidth - line.width;
+        line.corner = {x, top - lineHeight};
+        float baseline = snap(top - m_impl->ascent);
+        top -= lineHeight;
+        for (size_t at = 0; char32_t code = utf8::next(text.substr(line.start, line.length), at);) {
             const Impl::Letter& letter = m_impl->drawnLetter(code);
             if (letter.page) {
                 result.glyphs.push_back({letter.page, letter.uv, letter.place});

@@ -32,10 +32,16 @@ struct Glyph {
 };
 
 struct TextLayout {
+    struct Line {
+        size_t start = 0;  // in the text's bytes
+        size_t length = 0;
+        float width = 0;
+        Vec2 corner;  // its lower left
+    };
     std::vector<Glyph> glyphs;
+    std::vector<Line> lines;
     Size size;
     float widestLine = 0;
-    int lines = 0;
 };
 
 // For nodes that show text. `transform` takes the text's lower-left corner into the world. Upright text of

@@ -90,6 +90,31 @@ void Text::arrange() {
                             box.height > 0 ? box.height : m_layout.size.height});
 }
 
+Vec2 Text::getLetterPosition(size_t byte) const {
+    const TextLayout::Line* line = &m_layout.lines.front();
+    for (const TextLayout::Line& next : m_layout.lines)
+        if (next.start <= byte) line = &next;
+    std::string_view before = std::string_view(m_text).substr(line->start, byte - line->start);
+    return line->corner + Vec2(m_font->measure(before), 0);
+}
+
+size_t Text::getLetterAt(Vec2 point) const {
+    const TextLayout::Line* line = &m_layout.lines.front();
+    for (const TextLayout::Line& next : m_layout.lines)
+        if (next.corner.y + getLineHeight() > point.y) line = &next;
+    std::string_view text = std::string_view(m_text).substr(0, line->start + line->length);
+    float x = line->corner.x;
+    for (size_t byte = line->start; byte < text.size();) {
+        size_t end = byte;
+        utf8::next(text, end);
+        float width = m_font->measure(text.substr(byte, end - byte));
+        if (point.x < x + width / 2) return byte;
+        x += width;
+        byte = end;
+    }
+    return text.size();
+}
+
 void Text::draw(Renderer& renderer) {
     if (m_layout.glyphs.empty() || getDisplayedOpacity() == 0) return;
     if (!canBeSeen(renderer, m_style.size / 2)) return;

@@ -40,7 +40,11 @@ public:
     void setOutline(Color4B color, int width);  // width 0: none
     // The written text's own size, without the box.
     Size getTextSize() const { return m_layout.size; }
-    int getLineCount() const { return m_layout.lines; }
+    int getLineCount() const { return int(m_layout.lines.size()); }
+    // For text cursors: the lower left of the letter that starts at a byte, and the letter at a point.
+    Vec2 getLetterPosition(size_t byte) const;
+    size_t getLetterAt(Vec2 point) const;
+    float getLineHeight() const { return m_font->getLineHeight(); }
     // Grows a little while it is held down.
     void setGrowsWhenPressed(bool on) { m_growsWhenPressed = on; }
 

@@ -1,8 +1,23 @@
 #include "engine/TextInput.h"
 
+#include "engine/Actions.h"
 #include "engine/Utf8.h"
 
 namespace engine {
+
+namespace {
+
+constexpr float kCursorWidth = 2;
+constexpr float kBlink = 0.5f;
+
+// Moves a text that is too long for its view, by as much as `spare` is below zero, just so far that the
+// cursor in it can be seen.
+float follow(float place, float cursor, float thickness, float view, float spare) {
+    place = std::clamp(place, -cursor, std::max(-cursor, view - thickness - cursor));
+    return std::clamp(place, spare, 0.0f);
+}
+
+}  // namespace
 
 // TextField
 
@@ -12,6 +27,8 @@ bool TextField::init() {
     m_label = Text::create();
     m_label->setHorizontalAlignment(HAlign::Left);
     addChild(m_label);
+    m_cursor = ColorLayer::create({}, kCursorWidth, 0);
+    addChild(m_cursor);
     show();
     return Widget::init();
 }
@@ -23,6 +40,7 @@ TextField::~TextField() {
 
 void TextField::setString(const std::string& utf8) {
     m_text = utf8;
+    m_at = m_text.size();
     show();
 }
 
@@ -68,35 +86,60 @@ void TextField::setContentSize(Size size) {
 }
 
 bool TextField::hasSeveralLines() const {
-    float line = Font::get(m_label->getFontName(), m_label->getFontSize())->getLineHeight();
-    return m_multiLine && (!m_ownSize || getContentSize().height >= 2 * line);
+    return m_multiLine && (!m_ownSize || getContentSize().height >= 2 * m_label->getLineHeight());
 }
 
 void TextField::show() {
-    if (!m_label) return;
-    bool attached = isAttached();
-    bool isEmpty = m_text.empty() && !attached;
-    std::string shown = isEmpty ? m_placeholder : m_password ? std::string(utf8::count(m_text), '*') : m_text;
-    if (attached) shown += "|";  // the text cursor
+    if (!m_cursor) return;
+    bool isEmpty = m_text.empty() && !isAttached();
     m_label->setColor(isEmpty ? m_placeholderColor : isCascadeColor() ? Color3B() : getDisplayedColor());
     m_label->setBright(isBright());
     m_label->setOpacity(isCascadeOpacity() ? 255 : getDisplayedOpacity());
-
     bool severalLines = hasSeveralLines();
     m_label->setTextArea({severalLines && m_ownSize ? getContentSize().width : 0, 0});
-    m_label->setString(shown);
-    Size text = m_label->getContentSize();
-    if (!m_ownSize) Widget::setContentSize(text);
+    m_label->setString(isEmpty ? m_placeholder : m_password ? std::string(utf8::count(m_text), '*') : m_text);
+    arrange(severalLines);
+    showCursor();
+}
 
-    // What does not fit is cut behind, but while the player writes, in front.
+// Passwords are shown as stars: letters of one byte.
+size_t TextField::shownByte(size_t byte) const {
+    return m_password ? size_t(utf8::count(std::string_view(m_text).substr(0, byte))) : byte;
+}
+
+// The text stands at its side, or where it can be read: from its start on, and while the player writes,
+// around the cursor.
+void TextField::arrange(bool severalLines) {
+    Size text = m_label->getContentSize();
+    if (!m_ownSize) Widget::setContentSize({std::max(text.width, text.height), text.height});
     Size size = getContentSize();
+    Vec2 spare(size.width - text.width, size.height - text.height);
     HAlign align = m_label->getHorizontalAlignment();
-    float x = align == HAlign::Left ? 0 : align == HAlign::Right ? 1 : 0.5f;
-    float y = severalLines ? 1 : 0.5f;
-    if (text.width > size.width) x = attached ? 1 : 0;
-    if (text.height > size.height && severalLines) y = attached ? 0 : 1;
-    m_label->setAnchorPoint({x, y});
-    m_label->setPosition(size.width * x, size.height * y);
+    Vec2 corner(align == HAlign::Left    ? 0
+                : align == HAlign::Right ? spare.x
+                                         : spare.x / 2,
+                severalLines ? spare.y : spare.y / 2);
+    if (spare.x < 0) corner.x = 0;
+    if (isAttached()) {
+        Vec2 cursor = m_label->getLetterPosition(shownByte(m_at)), before = m_label->getPosition();
+        if (spare.x < 0)
+            corner.x = follow(before.x, cursor.x, kCursorWidth, size.width, spare.x - kCursorWidth);
+        if (spare.y < 0 && severalLines)
+            corner.y = follow(before.y, cursor.y, m_label->getLineHeight(), size.height, spare.y);
+    }
+    m_label->setAnchorPoint({});
+    m_label->setPosition(corner);
+}
+
+void TextField::showCursor() {
+    m_cursor->stopAllActions();
+    m_cursor->setVisible(isAttached());
+    if (!isAttached()) return;
+    m_cursor->setColor(m_label->getColor());
+    m_cursor->setContentSize({kCursorWidth, m_label->getLineHeight()});
+    m_cursor->setPosition(m_label->getPosition() + m_label->getLetterPosition(shownByte(m_at)));
+    m_cursor->runAction(
+        repeatForever(sequence({delay(kBlink), engine::hide(), delay(kBlink), engine::show()})));
 }
 
 void TextField::visit(Renderer& renderer) {
@@ -137,7 +180,14 @@ void TextField::onTextFocusLost() {
 }
 
 void TextField::onTapped() {
-    attach();
+    if (!isAttached()) {
+        attach();
+        return;
+    }
+    size_t at = m_label->getLetterAt(m_label->toLocal(getTouchEndPosition()));
+    for (m_at = 0; m_at < m_text.size() && shownByte(m_at) < at;)
+        utf8::next(m_text, m_at);
+    show();
 }
 
 void TextField::onExit() {
@@ -169,7 +219,8 @@ void TextField::insert(const std::string& utf8) {
         ++count;
     }
     if (added.empty()) return;
-    m_text += added;
+    m_text.insert(m_at, added);
+    m_at += added.size();
     show();
     send(Event::Insert);
 }
@@ -179,10 +230,21 @@ void TextField::onTextInput(const std::string& utf8) {
 }
 
 void TextField::onTextKey(Key key) {
-    if (key == Key::Backspace && !m_text.empty()) {
-        m_text.resize(utf8::before(m_text, m_text.size()));
+    size_t before = utf8::before(m_text, m_at);
+    if (key == Key::Backspace && m_at > 0) {
+        m_text.erase(before, m_at - before);
+        m_at = before;
         show();
         send(Event::Delete);
+        return;
+    }
+    if (key == Key::Left || key == Key::Right) {
+        if (key == Key::Left)
+            m_at = before;
+        else
+            utf8::next(m_text, m_at);
+        show();
+        return;
     }
     if (key != Key::Enter) return;
     if (hasSeveralLines()) {
@@ -202,6 +264,7 @@ void TextField::copySpecialFrom(const Widget* other) {
     m_label->setFontSize(field->getFontSize());
     m_label->setHorizontalAlignment(field->m_label->getHorizontalAlignment());
     m_text = field->m_text;
+    m_at = m_text.size();
     m_placeholder = field->m_placeholder;
     m_placeholderColor = field->m_placeholderColor;
     m_maxLength = field->m_maxLength;

@@ -3,13 +3,15 @@
 #include <functional>
 #include <string>
 
+#include "engine/DrawNodes.h"
 #include "engine/Input.h"
 #include "engine/Text.h"
 #include "engine/Widget.h"
 
 namespace engine {
 
-// A line of text that the player edits, as layouts hold it.
+// A line of text that the player edits, as layouts hold it. Touching the text once more moves its cursor, as
+// do the arrow keys.
 class TextField : public Widget, public TextReceiver {
 public:
     enum class Event { Attach = 0, Detach = 1, Insert = 2, Delete = 3 };
@@ -52,7 +54,7 @@ public:
 protected:
     Widget* createEmpty() const override { return TextField::create(); }
     void copySpecialFrom(const Widget* other) override;
-    bool isOwnPart(const Node* child) const override { return child == m_label; }
+    bool isOwnPart(const Node* child) const override { return child == m_label || child == m_cursor; }
     void onDisplayedColorChanged() override;
     void onTapped() override;
     void onTextInput(const std::string& utf8) override;
@@ -62,12 +64,17 @@ protected:
 
 private:
     void show();
+    void arrange(bool severalLines);
+    void showCursor();
+    size_t shownByte(size_t byte) const;
     bool hasSeveralLines() const;
     void insert(const std::string& utf8);
     void send(Event event);
 
     Ref<Text> m_label;
+    Ref<ColorLayer> m_cursor;
     std::string m_text;
+    size_t m_at = 0;  // the byte before which the cursor stands
     std::string m_placeholder;
     Color3B m_placeholderColor{160, 160, 160};
     int m_maxLength = 0;
@@ -81,6 +88,7 @@ private:
 
 class EditBox;
 
+// A box that leaves the screen while the player writes tells nothing: its window is going.
 class EditBoxDelegate {
 public:
     virtual ~EditBoxDelegate() = default;

@@ -9,9 +9,9 @@ using namespace engine;
 namespace {
 
 struct Writing : testing::Test {
+    std::string heard;  // outlives the player, whose end is heard as well
     Driver player;
     Node* scene = Director::get().getScene();
-    std::string heard;
 
     TextField* addField(Size size = {200, 30}) {
         TextField* field = TextField::create();
@@ -44,6 +44,57 @@ TEST_F(Writing, GoesToTheFieldThatWasTouched) {
     player.type("more");
     EXPECT_EQ(field->getString(), "Zoe");
     EXPECT_EQ(heard, "aiixxidr");
+}
+
+TEST_F(Writing, GoesOnWhereTheCursorStands) {
+    TextField* field = addField();
+    auto* shown = static_cast<Text*>(field->getChildren()[0].get());
+    auto tapBefore = [&](size_t letter) {
+        player.tap(shown->toWorld(shown->getLetterPosition(letter) + Vec2(1, 5)));
+    };
+    player.tap("field");
+    player.type("Zo\xC3\xAB wins");
+    for (Key key : {Key::Left, Key::Left, Key::Left, Key::Left, Key::Left, Key::Backspace, Key::Right})
+        player.key(key);
+    player.type("e ");
+    EXPECT_EQ(field->getString(), "Zo e wins");
+    tapBefore(0);
+    player.type(">");
+    player.key(Key::Left);
+    player.key(Key::Left);
+    player.key(Key::Backspace);  // there is nothing before it
+    EXPECT_EQ(field->getString(), ">Zo e wins");
+
+    // What does not fit moves along.
+    field->setString(std::string(100, 'a') + "z");
+    EXPECT_NEAR(shown->toWorld(shown->getLetterPosition(101)).x, 300, 3);
+    tapBefore(95);
+    player.type("b");
+    for (int i = 0; i < 200; ++i)
+        player.key(Key::Left);
+    player.type("c");
+    EXPECT_EQ(field->getString(), "c" + std::string(95, 'a') + "b" + std::string(5, 'a') + "z");
+    EXPECT_EQ(shown->toWorld({0, 0}).x, 100);
+
+    // Several lines, and stars for letters.
+    TextField* tall = addField({200, 100});
+    tall->setMultiLine(true);
+    tall->attach();
+    player.type("a\nbc\n");
+    shown = static_cast<Text*>(tall->getChildren()[0].get());
+    tapBefore(3);
+    player.type("-");
+    EXPECT_EQ(tall->getString(), "a\nb-c\n");
+    TextField* secret = addField();
+    secret->setPasswordMode(true);
+    secret->attach();
+    player.type("\xC3\xAB\xC3\xAB");
+    shown = static_cast<Text*>(secret->getChildren()[0].get());
+    tapBefore(1);
+    player.type("1");
+    EXPECT_EQ(secret->getString(),
+              "\xC3\xAB"
+              "1\xC3\xAB");
 }
 
 TEST_F(Writing, KeepsToTheLimitsOfTheField) {
