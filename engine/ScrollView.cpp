@@ -8,8 +8,9 @@ namespace engine {
 
 namespace {
 
-// A finger that moves less than this still presses; then the list takes it over.
-constexpr float kDragThreshold = 10;
+// A finger that moves less than this still presses; then the list takes it over. More than a millimetre on a
+// phone.
+constexpr float kDragThreshold = 12;
 // Beyond an end the content follows the finger at this share of its way.
 constexpr float kResistance = 0.5f;
 // How quickly flung content slows down, and how firmly it is drawn back from beyond its end (1/s).
@@ -270,12 +271,22 @@ void ScrollView::onChildTouch(Widget* child, TouchPhase phase, const Touch& touc
 
 bool ScrollView::isDraggedBy(const Touch& touch) {
     arrangeIfNeeded();
-    Vec2 way = toLocal(touch.position) - toLocal(touch.start), low = lowest();
+    Vec2 way = toLocal(touch.position) - toLocal(touch.start);
     float x = std::abs(way.x), y = std::abs(way.y);
-    bool sideways = low.x < 0 && m_direction != Direction::Vertical && x > kDragThreshold;
-    bool upright = low.y < 0 && m_direction != Direction::Horizontal && y > kDragThreshold;
+    bool sideways = x > kDragThreshold && canBeDragged(Direction::Horizontal);
+    bool upright = y > kDragThreshold && canBeDragged(Direction::Vertical);
     if (m_direction == Direction::Both) return sideways || upright;
     return (sideways && x >= y) || (upright && y >= x);
+}
+
+bool ScrollView::canBeDragged(Direction along) const {
+    if (m_direction != along && m_direction != Direction::Both) return false;
+    Vec2 low = lowest();
+    if ((along == Direction::Horizontal ? low.x : low.y) < 0) return true;
+    if (!m_bounce || m_direction == Direction::Both) return false;
+    for (const Node* above = getParent(); above; above = above->getParent())
+        if (dynamic_cast<const ScrollView*>(above) || dynamic_cast<const PageView*>(above)) return false;
+    return true;
 }
 
 void ScrollView::hold() {
@@ -298,8 +309,8 @@ void ScrollView::startDrag(const Touch& touch) {
 void ScrollView::drag(const Touch& touch) {
     Vec2 low = lowest(), place = m_inner->getPosition();
     Vec2 wanted = m_grip + toLocal(touch.position);
-    if (low.x < 0 && m_direction != Direction::Vertical) place.x = resisted(wanted.x, low.x, m_bounce);
-    if (low.y < 0 && m_direction != Direction::Horizontal) place.y = resisted(wanted.y, low.y, m_bounce);
+    if (canBeDragged(Direction::Horizontal)) place.x = resisted(wanted.x, low.x, m_bounce);
+    if (canBeDragged(Direction::Vertical)) place.y = resisted(wanted.y, low.y, m_bounce);
     moveTo(place);
 }
 
@@ -600,6 +611,13 @@ void PageView::scrollTo(int index) {
     m_dragging = false;
 }
 
+void PageView::stopScrolling() {
+    m_stopped = m_dragging;
+    m_shift = 0;
+    m_dragging = m_moving = m_turning = false;
+    arrange();
+}
+
 void PageView::setContentSize(Size size) {
     Panel::setContentSize(size);
     arrange();
@@ -620,9 +638,8 @@ void PageView::onEnter() {
 
 void PageView::onExit() {
     Panel::onExit();
-    m_shift = 0;
-    m_dragging = m_moving = m_turning = false;
-    arrange();
+    stopScrolling();
+    m_stopped = false;
 }
 
 void PageView::update(float dt) {
@@ -660,7 +677,7 @@ void PageView::onChildTouch(Widget* child, TouchPhase phase, const Touch& touch)
 
 void PageView::follow(Widget* child, TouchPhase phase, const Touch& touch) {
     if (phase == TouchPhase::Ended || phase == TouchPhase::Cancelled) letGo();
-    if (phase != TouchPhase::Moved) return;
+    if (phase != TouchPhase::Moved || m_stopped) return;
     Vec2 finger = toLocal(touch.position);
     if (!m_dragging) {
         Vec2 way = finger - toLocal(touch.start);
@@ -683,6 +700,7 @@ void PageView::follow(Widget* child, TouchPhase phase, const Touch& touch) {
 }
 
 void PageView::letGo() {
+    m_stopped = false;
     if (!m_dragging) return;
     m_dragging = false;
     // A quick flick or half the way turns the page.

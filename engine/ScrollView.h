@@ -9,10 +9,10 @@ namespace engine {
 
 enum class Direction { Vertical, Horizontal, Both };
 
-// A window onto a larger inner container, dragged and flung by the player, bouncing at its ends. Children go
-// into the container. The container is never smaller than the view; its y runs from -(inner - view) at the
-// top to 0 at the bottom, its x from 0 at the left to -(inner - view) at the right. A touch that stops flung
-// content presses nothing in it.
+// A window onto a larger inner container, dragged and flung by the player, bouncing at its ends; so does
+// content that fits, unless the view lies within another one. Children go into the container. The container
+// is never smaller than the view; its y runs from -(inner - view) at the top to 0 at the bottom, its x from 0
+// at the left to -(inner - view) at the right. A touch that stops flung content presses nothing in it.
 class ScrollView : public Panel {
 public:
     static ScrollView* create() { return make<ScrollView>(); }
@@ -86,6 +86,7 @@ private:
     void fitInner(Size size);
     Vec2 alongDirection(float percent) const;
     Vec2 lowest() const;  // the container's position at top and right
+    bool canBeDragged(Direction along) const;
     Vec2 clamped(Vec2 position) const;
     Vec2 placeAt(Vec2 percent) const;  // below 0: that axis stays
     void jump(Vec2 percent);
@@ -187,6 +188,9 @@ public:
     void turnTo(int index);    // at once, without event
     void scrollTo(int index);  // event when it has arrived
     void setTurnHandler(std::function<void(PageView*)> handler) { m_turned = std::move(handler); }
+    // The current page stands in the view at once, without event. A finger has to lift before it drags again.
+    void stopScrolling();
+    bool isScrolling() const { return m_dragging || m_moving; }
 
     void setContentSize(Size size) override;
     void update(float dt) override;
@@ -216,6 +220,7 @@ private:
     float m_velocity = 0;
     bool m_dragging = false;
     bool m_moving = false;
+    bool m_stopped = false;  // until the finger lifts
     std::function<void(PageView*)> m_turned;
 };
 

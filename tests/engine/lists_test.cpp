@@ -10,9 +10,9 @@ using namespace engine;
 namespace {
 
 struct Lists : testing::Test {
+    std::string heard;  // outlives the player, whose end is heard as well
     Driver player{1.0f / 60};
     Node* scene = Director::get().getScene();
-    std::string heard;
 
     Panel* row(float height, float width = 200) {
         Panel* row = Panel::create();
@@ -212,6 +212,29 @@ TEST_F(Lists, GlideOnBounceAndRestWithinTheirEnds) {
     EXPECT_EQ(list->getInnerPosition().y, 0);
     EXPECT_EQ(heard, "bottom ");
 
+    // So does one whose rows all fit, unless the view around it may want the finger.
+    ListView* small = addList(2);
+    for (bool isWithin : {false, true}) {
+        if (isWithin) {
+            ScrollView* around = ScrollView::create();
+            around->setContentSize({1000, 600});
+            scene->addChild(around);
+            around->addChild(small);
+        }
+        float lowest = 0;
+        small->setScrollHandler(
+            [&](ScrollView* sender, auto) { lowest = std::min(lowest, sender->getInnerPosition().y); });
+        player.drag({120, 350}, {120, 250}, 0.1f);
+        player.wait(1);
+        EXPECT_EQ(lowest < -40, !isWithin);
+        EXPECT_EQ(small->getInnerPosition(), Vec2(0, 0));
+    }
+    scene->removeAllChildren();
+    list = addList(60);
+    list->setScrollHandler([this](ScrollView*, ScrollView::Event event) {
+        if (event == ScrollView::Event::BounceTop) heard += "top ";
+    });
+
     // Flung against the top.
     list->jumpToPercent(10);
     heard.clear();
@@ -400,6 +423,20 @@ TEST_F(Lists, OfPagesTurnOneByOneAndStayStillWhenOneComesInFront) {
     view->scrollTo(view->getCurrentIndex() + 1);  // pressed twice: one event, for the page that is reached
     player.wait(1);
     EXPECT_EQ(inView(), 6);
+    EXPECT_EQ(heard, "5 4 6 ");
+
+    view->scrollTo(0);
+    player.frames(2);
+    view->stopScrolling();
+    EXPECT_EQ(inView(), 3);
+    player.press({200, 200});
+    player.move({350, 200});
+    EXPECT_TRUE(view->isScrolling());
+    view->stopScrolling();
+    player.move({450, 200});
+    player.release({450, 200});
+    player.wait(1);
+    EXPECT_EQ(inView(), 3);
     EXPECT_EQ(heard, "5 4 6 ");
 }
 
