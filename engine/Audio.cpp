@@ -1,7 +1,7 @@
 #include "engine/Audio.h"
 
-#include <SDL2/SDL.h>
-#include <SDL2/SDL_mixer.h>
+#include <SDL.h>
+#include <SDL_mixer.h>
 
 #include "engine/Files.h"
 #include "engine/Log.h"

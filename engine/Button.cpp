@@ -6,10 +6,6 @@ namespace {
 
 constexpr float kPressedShade = 0.8f;
 
-bool load(Sprite* sprite, const std::string& name, TextureSource source) {
-    return source == TextureSource::Frame ? sprite->setFrame(name) : sprite->setTexture(name);
-}
-
 Sprite* createPart() {
     Sprite* sprite = Sprite::create();
     sprite->setAnchorPoint({});
@@ -37,7 +33,7 @@ bool Button::init() {
 }
 
 bool Button::loadTexture(Which which, const std::string& name, TextureSource source) {
-    if (!load(m_pictures[which], name, source)) return false;
+    if (!m_pictures[which]->setPicture(name, source)) return false;
     if (which == Normal) arrange();
     showPicture();
     return true;
@@ -184,8 +180,8 @@ bool CheckBox::init() {
 }
 
 bool CheckBox::loadTextures(const std::string& background, const std::string& cross, TextureSource source) {
-    bool hasBackground = background.empty() || load(m_background, background, source);
-    bool hasCross = cross.empty() || load(m_cross, cross, source);
+    bool hasBackground = background.empty() || m_background->setPicture(background, source);
+    bool hasCross = cross.empty() || m_cross->setPicture(cross, source);
     arrange();
     return hasBackground && hasCross;
 }

@@ -158,6 +158,7 @@ public:
     // Actions, schedules and update() go on: running and not paused.
     bool isTimeRunning() const { return m_running && !m_paused && !m_pausedAbove; }
 
+    // A listener hears touches while the scene shows its node: on a node outside the scene it waits.
     void addTouchListener(TouchListener* listener);
     void removeTouchListener(TouchListener* listener);
     void removeAllTouchListeners();

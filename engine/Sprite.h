@@ -8,6 +8,9 @@
 
 namespace engine {
 
+// Where a picture's name leads to.
+enum class TextureSource { File = 0, Frame = 1 };
+
 // A picture. Its size follows the picture unless the caller sets one; the anchor is the centre.
 class Sprite : public Node {
 public:
@@ -25,6 +28,9 @@ public:
     virtual bool setTexture(Texture2D* texture);
     bool setFrame(const std::string& frameName);
     virtual bool setFrame(SpriteFrame* frame);
+    bool setPicture(const std::string& name, TextureSource source) {
+        return source == TextureSource::Frame ? setFrame(name) : setTexture(name);
+    }
     // The same picture, flipped, blended and sliced alike; the size stays.
     void copyPictureFrom(const Sprite* other);
     // In pixels of the texture, counted from its top left; beyond the edge a repeating texture repeats.

@@ -11,10 +11,6 @@ namespace {
 // Behind everything that is put on a panel, whatever its z.
 constexpr int kBackgroundZ = -(1 << 30);
 
-bool load(Sprite* sprite, const std::string& name, TextureSource source) {
-    return source == TextureSource::Frame ? sprite->setFrame(name) : sprite->setTexture(name);
-}
-
 }  // namespace
 
 // Touches
@@ -152,10 +148,17 @@ void Widget::visitClipped(Renderer& renderer, float more) {
     renderer.popClip();
 }
 
+std::vector<Ref<Node>> Widget::getAddedChildren() const {
+    std::vector<Ref<Node>> children;
+    // Reading the children only brings them into drawing order.
+    for (const Ref<Node>& child : const_cast<Widget*>(this)->getChildren())
+        if (!isOwnPart(child)) children.push_back(child);
+    return children;
+}
+
 void Widget::removeAllChildren(bool cleanup) {
-    std::vector<Ref<Node>> children = getChildren();
-    for (const Ref<Node>& child : children)
-        if (!isOwnPart(child)) removeChild(child, cleanup);
+    for (const Ref<Node>& child : getAddedChildren())
+        removeChild(child, cleanup);
 }
 
 // Copies
@@ -195,12 +198,10 @@ void Widget::copyAllFrom(const Widget* other) {
     if (!other || other == this) return;
     copyCommonFrom(other);
     copySpecialFrom(other);
-    // Reading the children only brings them into drawing order.
-    std::vector<Ref<Node>> children = const_cast<Widget*>(other)->getChildren();
-    for (const Ref<Node>& child : children) {
+    for (const Ref<Node>& child : other->getAddedChildren()) {
         auto* widget = dynamic_cast<const Widget*>(child.get());
-        if (!widget || other->isOwnPart(child)) continue;
-        if (Widget* copy = widget->clone()) addChild(copy, widget->getLocalZ());
+        Widget* copy = widget ? widget->clone() : nullptr;
+        if (copy) addChild(copy, widget->getLocalZ());
     }
 }
 
@@ -212,7 +213,7 @@ void Panel::setBackgroundColor(Color4B color) {
 
 bool Panel::setBackgroundImage(const std::string& name, TextureSource source) {
     Ref<Sprite> sprite = m_background ? m_background : Ref<Sprite>(Sprite::create());
-    if (!load(sprite, name, source)) return false;
+    if (!sprite->setPicture(name, source)) return false;
     if (m_background) return true;
     m_background = sprite;
     addBackground();
@@ -306,7 +307,7 @@ bool ImageView::init() {
 }
 
 bool ImageView::loadTexture(const std::string& name, TextureSource source) {
-    if (!load(m_sprite, name, source)) return false;
+    if (!m_sprite->setPicture(name, source)) return false;
     m_name = name;
     arrange();
     return true;
@@ -349,7 +350,7 @@ bool LoadingBar::init() {
 }
 
 bool LoadingBar::loadTexture(const std::string& name, TextureSource source) {
-    if (!load(m_sprite, name, source)) return false;
+    if (!m_sprite->setPicture(name, source)) return false;
     m_name = name;
     arrange();
     return true;

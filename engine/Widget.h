@@ -8,9 +8,6 @@
 
 namespace engine {
 
-// Where a widget's picture comes from.
-enum class TextureSource { File = 0, Frame = 1 };
-
 // The base of everything that a layout holds: it takes touches, can be cloned, and can replace another
 // widget.
 class Widget : public Node {
@@ -46,6 +43,9 @@ public:
     Vec2 getTouchEndPosition() const { return m_touch.position; }
     virtual bool hitTest(Vec2 worldPoint) const;
 
+    // The children that code and layouts have put on it. Node::getChildren also answers the pictures and
+    // texts that the widget is made of.
+    std::vector<Ref<Node>> getAddedChildren() const;
     // The pictures and texts that the widget is made of stay.
     void removeAllChildren(bool cleanup = true) override;
     void onExit() override;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/Director.h"
@@ -28,9 +27,6 @@ struct Screen : testing::Test {
         engine::TextureCache::get().clear();
         engine::SpriteFrames::get().clear();
         EXPECT_TRUE(engine::Director::get().openView("test"));
-        // The leak sanitizer knows the drawing library's own blocks only while the library is loaded.
-        static const bool kept = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
-        EXPECT_TRUE(kept);
     }
 
     // Draws the scene as it stands and keeps the picture for at().

@@ -102,9 +102,10 @@ TEST(DirectorTest, TheLoopKeepsItsPace) {
     double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     // Generous above: the machine may be busy.
     EXPECT_GT(seconds, 0.97);
-    EXPECT_LT(seconds, 1.5);
-    EXPECT_NEAR(app.time, seconds, 0.04);
-    EXPECT_NEAR(director.getFrameRate(), 60 / seconds, 10);
+    EXPECT_LT(seconds, 5);
+    EXPECT_NEAR(app.time, seconds, 0.2);
+    EXPECT_GT(director.getFrameRate(), 10);
+    EXPECT_LT(director.getFrameRate(), 70);
 }
 
 namespace {

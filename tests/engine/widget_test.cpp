@@ -21,10 +21,10 @@ Panel* addPanel(Node* parent, Rect place, std::string* heard) {
 }
 
 struct Touches : testing::Test {
+    std::string heard;  // outlives the player, whose end is heard as well
+    std::string below;
     Driver player;
     Node* scene = Director::get().getScene();
-    std::string heard;
-    std::string below;
 
     void press(Vec2 from, Vec2 to) {
         player.press(from);
@@ -268,6 +268,7 @@ TEST_F(Pictures, OfAButtonTakeChildrenThatStayWhenItIsClear) {
     // Removing the children leaves the pictures.
     button->setOpacity(255);
     button->addChild(ImageView::create("b.png"));
+    EXPECT_EQ(button->getAddedChildren().size(), 1u);
     button->removeAllChildren();
     draw();
     EXPECT_EQ(letters(points), "brr");
