@@ -212,9 +212,7 @@ void CheckBox::arrange() {
 
 void CheckBox::onTapped() {
     setSelected(!m_selected);
-    if (!m_changed) return;
-    auto changed = m_changed;  // it may set another one
-    changed(this, m_selected);
+    m_changed(this, m_selected);
 }
 
 void CheckBox::onDisplayedColorChanged() {

@@ -88,7 +88,7 @@ private:
     Ref<Sprite> m_cross;
     bool m_selected = false;
     bool m_ownSize = false;
-    std::function<void(CheckBox*, bool)> m_changed;
+    Callback<void(CheckBox*, bool)> m_changed;
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Node.h"
 
 namespace engine {
@@ -176,9 +177,9 @@ private:
     float m_timeScale = 1;
     bool m_fresh = false;     // at the very start of a sequence
     bool m_reported = false;  // the end of this run
-    std::function<void(const std::string&)> m_completed;
-    std::function<void(const std::string&)> m_called;
-    std::function<void(const std::string&)> m_sounded;
+    Callback<void(const std::string&)> m_completed;
+    Callback<void(const std::string&)> m_called;
+    Callback<void(const std::string&)> m_sounded;
 };
 
 // Makes the nodes of an effect. Classes of one's own are registered by name; an owner hears of named members.

@@ -257,7 +257,7 @@ void EffectNode::show() {
 bool EffectNode::report(float from, float to) {
     struct Event {
         float time;
-        const std::function<void(const std::string&)>* handler;
+        const Callback<void(const std::string&)>* handler;
         const std::string* text;
     };
     std::vector<Event> events;
@@ -273,9 +273,8 @@ bool EffectNode::report(float from, float to) {
                      [](const Event& a, const Event& b) { return a.time < b.time; });
     int run = m_run;
     for (const Event& event : events) {
-        if (event.time <= from || event.time > to || !*event.handler) continue;
-        auto handler = *event.handler;  // may be replaced by itself
-        handler(*event.text);
+        if (event.time <= from || event.time > to) continue;
+        (*event.handler)(*event.text);
         if (run != m_run || !isRunning()) return false;
     }
     return true;
@@ -297,7 +296,7 @@ bool EffectNode::finishPass() {
     if (m_reported || (next && !repeats)) return m_sequence && ended->duration >= kShortest;
     m_reported = true;
     int run = m_run;
-    if (auto handler = m_completed) handler(ended->name);
+    m_completed(ended->name);
     return m_sequence && run == m_run && isRunning() && ended->duration >= kShortest;
 }
 

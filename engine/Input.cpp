@@ -213,7 +213,7 @@ void Keyboard::key(Key key) {
     const std::vector<std::pair<int, Ref<KeyListener>>> listeners = m_listeners;
     for (const auto& entry : listeners) {
         if (std::find(m_listeners.begin(), m_listeners.end(), entry) == m_listeners.end()) continue;
-        if (entry.second->pressed) entry.second->pressed(key);
+        entry.second->pressed(key);
     }
 }
 

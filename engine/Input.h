@@ -63,7 +63,7 @@ class KeyListener : public Object {
 public:
     static KeyListener* create(std::function<void(Key)> pressed);
     bool init(std::function<void(Key)> pressed);
-    std::function<void(Key)> pressed;
+    Callback<void(Key)> pressed;
 };
 
 // Whoever has the text cursor.

@@ -417,7 +417,7 @@ Node::TouchAnswer Node::onTouchBegan(const Touch& touch) {
     for (const Ref<TouchListener>& listener : listeners) {
         if (!listener->enabled) continue;
         bool all = bool(listener->all);
-        if (!all && !(listener->began && listener->began(touch))) continue;
+        if (!all && !listener->began(touch)) continue;
         listener->m_fingers.insert(touch.finger);
         if (all) Director::get().touches().gather(this, listener, TouchPhase::Began, touch);
         answer = TouchAnswer::Claim;
@@ -437,11 +437,9 @@ void Node::onTouch(TouchPhase phase, const Touch& touch) {
             Director::get().touches().gather(this, listener, phase, touch);
             continue;
         }
-        const std::function<void(const Touch&)>& function = phase == TouchPhase::Moved ? listener->moved
-                                                            : phase == TouchPhase::Ended
-                                                                ? listener->ended
-                                                                : listener->cancelled;
-        if (function) function(touch);
+        if (phase == TouchPhase::Moved) listener->moved(touch);
+        if (phase == TouchPhase::Ended) listener->ended(touch);
+        if (phase == TouchPhase::Cancelled) listener->cancelled(touch);
     }
 }
 

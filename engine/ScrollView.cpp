@@ -168,10 +168,8 @@ void ScrollView::moveTo(Vec2 position) {
 }
 
 void ScrollView::tell(Event event) {
-    if (!m_scrolled) return;
     Ref<ScrollView> self(this);
-    auto scrolled = m_scrolled;  // it may set another one
-    scrolled(this, event);
+    m_scrolled(this, event);
 }
 
 // By script
@@ -657,10 +655,8 @@ void PageView::update(float dt) {
     arrange();
     if (m_moving || !m_turning) return;
     m_turning = false;
-    if (!m_turned) return;
     Ref<PageView> self(this);
-    auto turned = m_turned;  // it may set another one
-    turned(this);
+    m_turned(this);
 }
 
 void PageView::onTouch(TouchPhase phase, const Touch& touch) {

@@ -115,7 +115,7 @@ private:
     float m_moveTime = 0;
     float m_moveDuration = 0;  // 0: it glides
     bool m_moveEased = true;
-    std::function<void(ScrollView*, Event)> m_scrolled;
+    Callback<void(ScrollView*, Event)> m_scrolled;
 };
 
 // Rows (or columns) one behind the other. They are laid out on the next frame, or at once by refresh().
@@ -221,7 +221,7 @@ private:
     bool m_dragging = false;
     bool m_moving = false;
     bool m_stopped = false;  // until the finger lifts
-    std::function<void(PageView*)> m_turned;
+    Callback<void(PageView*)> m_turned;
 };
 
 }  // namespace engine

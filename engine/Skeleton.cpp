@@ -110,12 +110,10 @@ bool Skeleton::setSkin(const std::string& name) {
 }
 
 // Calls a listener, which may do anything. False when it took the figure off the screen.
-template <class Handler, class... Texts>
-bool Skeleton::tell(const Handler& listener, int track, const Texts&... texts) {
-    if (!listener) return true;
+template <class Function, class... Texts>
+bool Skeleton::tell(const Function& listener, int track, const Texts&... texts) {
     bool wasRunning = isRunning();
-    Handler function = listener;  // may be replaced by itself
-    function(track, texts...);
+    listener(track, texts...);
     return isRunning() == wasRunning;
 }
 

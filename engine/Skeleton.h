@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Node.h"
 #include "engine/SpriteFrames.h"
 
@@ -100,15 +101,15 @@ private:
     bool advance(int track, float dt);
     void pose();
     void tellPlace(size_t bone) const;
-    template <class Handler, class... Texts>
-    bool tell(const Handler& listener, int track, const Texts&... texts);
+    template <class Function, class... Texts>
+    bool tell(const Function& listener, int track, const Texts&... texts);
 
     Ref<SkeletonData> m_data;
     std::unique_ptr<State> m_state;
     bool m_mirrored = false;
     float m_timeScale = 1;
-    Listener m_start, m_end, m_complete;
-    EventListener m_event;
+    Callback<void(int, const std::string&)> m_start, m_end, m_complete;
+    Callback<void(int, const std::string&, const std::string&)> m_event;
 };
 
 }  // namespace engine

@@ -199,10 +199,8 @@ void TextField::onExit() {
 }
 
 void TextField::send(Event event) {
-    if (!m_changed) return;
     Ref<TextField> self(this);
-    auto changed = m_changed;  // it may set another one
-    changed(this, event);
+    m_changed(this, event);
 }
 
 void TextField::insert(const std::string& utf8) {
@@ -253,8 +251,7 @@ void TextField::onTextKey(Key key) {
     }
     Ref<TextField> self(this);
     detach();
-    auto returned = m_returned;
-    if (returned) returned(this);
+    m_returned(this);
 }
 
 void TextField::copySpecialFrom(const Widget* other) {

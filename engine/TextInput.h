@@ -82,8 +82,8 @@ private:
     bool m_multiLine = false;
     bool m_capitalise = false;
     bool m_ownSize = false;
-    std::function<void(TextField*, Event)> m_changed;
-    std::function<void(TextField*)> m_returned;
+    Callback<void(TextField*, Event)> m_changed;
+    Callback<void(TextField*)> m_returned;
 };
 
 class EditBox;

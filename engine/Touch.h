@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <set>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Geometry.h"
 #include "engine/Object.h"
 
@@ -29,15 +29,15 @@ public:
 
     // One by one: a finger belongs to the listener when `began` answers true; the other three follow only
     // then.
-    std::function<bool(const Touch&)> began;
-    std::function<void(const Touch&)> moved;
-    std::function<void(const Touch&)> ended;
-    std::function<void(const Touch&)> cancelled;
+    Callback<bool(const Touch&)> began;
+    Callback<void(const Touch&)> moved;
+    Callback<void(const Touch&)> ended;
+    Callback<void(const Touch&)> cancelled;
     // A claimed touch goes no further down when this is set.
     bool swallow = false;
 
     // All fingers of a frame at once, never swallowing. Comes with the next frame.
-    std::function<void(TouchPhase, const std::vector<Touch>&)> all;
+    Callback<void(TouchPhase, const std::vector<Touch>&)> all;
 
     bool enabled = true;
 

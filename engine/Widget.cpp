@@ -22,10 +22,8 @@ bool Widget::hitTest(Vec2 worldPoint) const {
 }
 
 void Widget::trigger(TouchPhase phase) {
-    if (!m_handler) return;
     Ref<Widget> self(this);
-    TouchHandler handler = m_handler;  // it may set another one
-    handler(this, phase);
+    m_handler(this, phase);
 }
 
 Node::TouchAnswer Widget::onTouchBegan(const Touch& touch) {

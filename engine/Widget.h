@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/Callback.h"
 #include "engine/Node.h"
 #include "engine/Sprite.h"
 
@@ -19,7 +20,7 @@ public:
     // A handler hears began, moved, ended (released inside) and cancelled (released outside, or taken away by
     // a scrolling list). It may destroy the widget and everything around it.
     void setTouchHandler(TouchHandler handler) { m_handler = std::move(handler); }
-    const TouchHandler& getTouchHandler() const { return m_handler; }
+    bool hasTouchHandler() const { return bool(m_handler); }
     // Calls the handler as if the player had done it.
     void trigger(TouchPhase phase);
 
@@ -90,7 +91,7 @@ protected:
 private:
     void passToParents(TouchPhase phase, const Touch& touch);
 
-    TouchHandler m_handler;
+    Callback<void(Widget*, TouchPhase)> m_handler;
     bool m_held = false;
     bool m_keepsTouch = false;
     bool m_touchEnabled = false;

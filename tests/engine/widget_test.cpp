@@ -126,6 +126,31 @@ TEST_F(Touches, MayDestroyTheWindowFromWithin) {
     EXPECT_FALSE(observer);
 }
 
+TEST_F(Touches, AreCountedByHandlersThatMayReplaceThemselves) {
+    Panel* panel = addPanel(scene, {100, 100, 100, 100}, &heard);
+    panel->setTouchHandler([this, touches = 0](Widget* sender, TouchPhase phase) mutable {
+        if (phase != TouchPhase::Ended || ++touches < 3) return;
+        std::string last = std::string(40, 'x');
+        sender->setTouchHandler([this, last](Widget*, TouchPhase) { heard += last; });
+        heard += std::to_string(touches);
+    });
+    for (int i = 0; i < 3; ++i)
+        player.tap(Vec2(150, 150));
+    EXPECT_EQ(heard, "3");
+
+    TouchListener* listener = TouchListener::create();
+    listener->began = [&, own = std::string(40, 'y')](const Touch&) {
+        listener->began = nullptr;
+        heard += own;
+        return true;
+    };
+    panel->addTouchListener(listener);
+    panel->setTouchEnabled(false);
+    player.tap(Vec2(150, 150));
+    player.tap(Vec2(150, 150));
+    EXPECT_EQ(heard, "3" + std::string(40, 'y'));
+}
+
 TEST_F(Touches, OfACheckBoxChangeItAndTellOnce) {
     CheckBox* box = CheckBox::create();
     box->setContentSize({40, 40});
@@ -174,7 +199,7 @@ TEST(Copies, HaveEverythingButHandlers) {
     auto* copy = dynamic_cast<Panel*>(row->clone());
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy->isVisible());
-    EXPECT_FALSE(copy->getTouchHandler());
+    EXPECT_FALSE(copy->hasTouchHandler());
     EXPECT_TRUE(copy->isTouchEnabled());
     EXPECT_EQ(copy->getName(), "chat/row");
     EXPECT_EQ(copy->getTag(), 7);
