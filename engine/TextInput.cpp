@@ -276,7 +276,7 @@ void TextField::copySpecialFrom(const Widget* other) {
 
 namespace {
 // Between the frame and the text. A box for one line needs its full height.
-constexpr float kEditBoxMargin = 6;
+constexpr float kEditBoxMargin = 10;
 constexpr float kLowBox = 60;
 }  // namespace
 
