@@ -13,21 +13,22 @@ packages=(build-essential cmake ninja-build ccache mold pkg-config protobuf-comp
 
 install_missing() {
     command -v dpkg-query >/dev/null || give_up "This needs Debian 12 or a system with its packages."
-    local missing=() package
+    local installed missing=() package
+    installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null || true)
     for package in "${packages[@]}"; do
-        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
+        grep -qxF "installed $package" <<< "$installed" || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
     say "Installing ${missing[*]}"
     local root=()
     if [ "$(id -u)" -ne 0 ]; then
-        command -v sudo >/dev/null || give_up "Packages are missing. As root, run: apt-get install ${missing[*]}"
+        command -v sudo >/dev/null && sudo true ||
+            give_up "Packages are missing. As root, run: apt-get install ${missing[*]}"
         root=(sudo)
     fi
-    "${root[@]}" apt-get update -q ||
-        give_up "No package list: check this machine's network, then run this again."
+    "${root[@]}" apt-get update -q || true  # an older list may do
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}" ||
-        give_up "Packages could not be installed: the reason stands above. Then run this again."
+        give_up "Packages could not be installed. Check this machine's network, then run this again."
 }
 
 # build FOLDER TARGETS... -- CMAKE SETTINGS...
