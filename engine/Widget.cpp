@@ -356,7 +356,7 @@ bool LoadingBar::loadTexture(const std::string& name, TextureSource source) {
 
 void LoadingBar::loadTrack(const std::string& name, TextureSource source) {
     Ref<Sprite> track = Sprite::create();
-    if (!load(track, name, source)) return;
+    if (!track->setPicture(name, source)) return;
     m_track = track;
     m_track->setNineSlice(m_sprite->isNineSlice(), m_sprite->getInsets());
     arrange();

@@ -79,13 +79,9 @@ void fillWidgets(Board& board) {
 
     // What stands on a bar counts in the bar's own points: the star rides on its end.
     Widget* hall = board.card("A loading bar with a marker", 2);
-    ImageView* groove = ImageView::create(kStyle + "bar-back.png");
-    groove->setNineSlice(true, {12, 8, 16, 6});
-    groove->setContentSize({300, 24});
-    groove->setPosition(middle(hall));
-    hall->addChild(groove);
     LoadingBar* bar = LoadingBar::create();
     bar->loadTexture(kStyle + "bar-green.png");
+    bar->loadTrack(kStyle + "bar-back.png");
     bar->setNineSlice(true, {10, 8, 20, 6});
     bar->setContentSize({300, 24});
     bar->setPosition(middle(hall));
