@@ -1,6 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/FormationManager.h"
+#include "state/LookOverPlayerDataManager.h"
 
 static void onChangeFormation(const SC21302& reply) {
     const PB_FormationOperateResult& result = reply.result();
@@ -19,7 +20,12 @@ static void onChangeFormation(const SC21302& reply) {
     Screen::get().GuideNext();
 }
 
-// 21418 is still without a handler.
+static void onLookOver(const SC21418& reply) {
+    LookOverPlayerDataManager::m_pMySelf->UpdatePlayerData(reply.cachedrole());
+    pushEvent(EventId::kShowOtherPlayer);
+}
+
 const PacketFactoryTable kFormationReplies = {
     handledBy<onChangeFormation>,
+    handledBy<onLookOver>,
 };

@@ -1,4 +1,23 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/HeroSuiteManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kHeroSuiteReplies = {};
+static void onSuites(const SC24002& reply) {
+    HeroSuiteManager::m_pMySelf->InitHeroSuiteData(reply.herosuitentries());
+    HeroSuiteManager::m_pMySelf->m_CloseCountdown = Countdown(reply.closecountdown());
+    pushEvent(EventId::kShowHeroSuites);
+    pushEvent(EventId::kCloseHeroSuiteAdvert);
+    pushEvent(EventId::kShowLobby);
+}
+
+static void onSuiteReward(const SC24004& reply) {
+    HeroSuiteManager::m_pMySelf->SetRewardTaken(reply.entryid());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    Screen::get().ShowRewards(toGoods(reply.rewards()));
+    pushEvent(EventId::kHeroSuiteRewarded);
+}
+
+const PacketFactoryTable kHeroSuiteReplies = {
+    handledBy<onSuites>,
+    handledBy<onSuiteReward>,
+};

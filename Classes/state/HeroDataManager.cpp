@@ -23,6 +23,7 @@ HeroDataManager::~HeroDataManager() = default;
 
 void HeroDataManager::LoadPlayer(const PB_Player& player) {
     InsertHeros(player.herobag());
+    HeroSuiteManager::m_pMySelf->SetLoginHeroesKnown();
 }
 
 const HeroItemData* HeroDataManager::GetDataById(int templateId) const {
@@ -70,8 +71,8 @@ void HeroDataManager::InsertHero(const PB_Hero& message) {
     auto [place, isNew] = m_mapHero.try_emplace(message.heroid(), message);
     if (!isNew) return;
     HeroData& hero = place->second;
-    m_mapByTemplate.emplace(hero.GetTemplateId(), hero.GetId());
     HeroSuiteManager::m_pMySelf->InsertNewHero(hero.GetTemplateId());
+    m_mapByTemplate.emplace(hero.GetTemplateId(), hero.GetId());
     for (int64_t equipId : message.equipments())
         EquipItemManager::m_pMySelf->bindEquipId(hero.GetId(), equipId);
     for (const PB_HeroSpar& spar : message.spars())

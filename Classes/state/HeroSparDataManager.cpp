@@ -25,6 +25,14 @@ const HeroSparData* HeroSparDataManager::GetItemById(int templateId) {
     return TDataManager<HeroSparData>::m_pMySelf->GetDataByID(templateId);
 }
 
+int HeroSparDataManager::GetMaxLevel(int templateId) {
+    int level = 0;
+    if (const auto* rows = HeroSparLevelUpDataManager::m_pMySelf->GetDataById(templateId))
+        for (const HeroSparLevelUpData* row : *rows)
+            level = std::max(level, row->m_nLevel);
+    return level;
+}
+
 template <class Spar>
 static void takeMessage(Spar& spar, const PB_Spar& message) {
     spar.m_nLevel = message.level();
@@ -39,9 +47,7 @@ static bool insertSpar(std::map<int64_t, Spar>& spars, const PB_Spar& message) {
     Spar& spar = place->second;
     spar.m_llSparId = message.sparid();
     spar.m_nTemplateId = message.spartemplateid();
-    if (const auto* levels = HeroSparLevelUpDataManager::m_pMySelf->GetDataById(spar.m_nTemplateId))
-        for (const HeroSparLevelUpData* level : *levels)
-            spar.m_nMaxLevel = std::max(spar.m_nMaxLevel, level->m_nLevel);
+    spar.m_nMaxLevel = HeroSparDataManager::GetMaxLevel(spar.m_nTemplateId);
     takeMessage(spar, message);
     return true;
 }

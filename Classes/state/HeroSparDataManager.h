@@ -41,6 +41,7 @@ struct LeagueHeroSparData : HeroSparInstanceData {
 class HeroSparDataManager : public PlayerState, public vestra_win::Singleton<HeroSparDataManager> {
 public:
     static const HeroSparData* GetItemById(int templateId);
+    static int GetMaxLevel(int templateId);  // 0 for an unknown one
 
     HeroSparInstanceData* GetSparByUId(int64_t sparId);  // null when the player doesn't have it
     const HeroSparInstanceData* GetSparByUId(int64_t sparId) const;

@@ -31,8 +31,8 @@ public:
     bool IsHaveCanGetHeroSuite() const;  // all heroes of one whose reward wasn't taken
     int GetMaxHeroNumNotGet() const;     // the most heroes that he has of such a suite
 
-    // A hero comes into the bag. Those that come with the login, or that stay while others are decomposed,
-    // aren't new.
+    // A hero is about to come into the bag. Those that come with the login, or that stay while others are
+    // decomposed, aren't new.
     void InsertNewHero(int templateId);
     void SetSkipTemplate(int templateId) { m_nSkipTemplate = templateId; }  // -1 none
     std::vector<int> GetCahceHeroData() const;
@@ -43,7 +43,7 @@ public:
     void ClearLotteryRecordHero() { m_nLotteryHero = -1; }
     int GetLotteryRecordHeroSuiteGroupId() const;  // his suite's place in the list
 
-    void LoadPlayer(const PB_Player& player) override;
+    void SetLoginHeroesKnown() { m_bLoading = false; }  // from now on heroes are new
 
 private:
     std::vector<_HERO_SUITE_DATA_> m_vecSuite;

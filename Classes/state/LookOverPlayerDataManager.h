@@ -35,6 +35,8 @@ public:
     const HeroSparInstanceData* GetSparById(int64_t sparId) const;
 
 private:
+    void AddHero(const PB_CachedHero& message);
+
     TargetPlayerStruct m_playerData;
     std::vector<int64_t> m_vecHeroList;
     std::map<int64_t, HeroData> m_mapHeroes;
