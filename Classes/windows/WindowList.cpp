@@ -1,5 +1,6 @@
 #include "windows/WindowList.h"
 
+#include "windows/adventure/WantedMissionWindow.h"
 #include "windows/common/HowToPlayWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
@@ -10,6 +11,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<WaitingWindow>(),
         window<HowToPlayWindow>(),
         window<TouchMaskWindow>(),
+        window<WantedMissionWindow>(),
     };
     return windows;
 }

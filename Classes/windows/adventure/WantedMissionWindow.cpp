@@ -1,0 +1,152 @@
+#include "windows/adventure/WantedMissionWindow.h"
+
+#include "state/LocalPlayerDataManager.h"
+#include "state/WantedMissionManager.h"
+#include "systems/AppServices.h"
+#include "systems/Requests.h"
+#include "tables/JourneyTables.h"
+#include "tables/ModeTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/GotoLinks.h"
+#include "ui/IconRows.h"
+#include "ui/Purse.h"
+#include "ui/Texts.h"
+#include "ui/WidgetMessageBox.h"
+#include "ui/WidgetTip.h"
+
+namespace {
+
+constexpr int kBestStar = 5;
+enum TextId { kNotice = 57, kReallyRefresh = 433, kNothingToRefresh = 434, kNoneLeft = 435 };
+enum Effects { kGoldButton = 1249, kDiamondButton = 1250, kBestMission = 3042, kBestChallenge = 3043 };
+
+using Mission = WantedMissionManager::Mission;
+
+const WantedMissionManager& wall() {
+    return *WantedMissionManager::m_pMySelf;
+}
+
+void showMission(const Form& task, const Mission& mission) {
+    const JourneySingleData* stage =
+        TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(mission.m_nJourneyId);
+    const WantedMissionTypePicData* picture =
+        TDataManager<WantedMissionTypePicData>::m_pMySelf->GetDataByID(mission.m_nIconType);
+    task.setText("wantedmission/title", stage ? stage->m_strName : "");
+    task.setText("wantedmission/sweep/diamond", mission.m_nSwapCost);
+    for (size_t i = 0; i < 3; ++i) {
+        std::string place = "wantedmission/reward/" + std::to_string(i + 1);
+        task.setShown(place, i < mission.m_vecReward.size());
+        if (i < mission.m_vecReward.size()) showIcon(task.find(place), mission.m_vecReward[i]);
+    }
+
+    auto* place = task.find("wantedmission/pic");
+    place->removeAllChildren();
+    if (picture) place->addChild(engine::ImageView::create(picture->m_strPicture));
+
+    auto *stars = task.find("wantedmission/star"), *challenge = task.find("wantedmission/challenge");
+    stars->removeAllChildren();
+    cleanEffectOnNode(challenge);
+    if (mission.m_nStar < kBestStar) {
+        addStars(stars, mission.m_nStar, {0, 0}, 24);
+    } else {
+        CreateEffectBodyEx(kBestMission, stars);
+        addEffectToNode(challenge, kBestChallenge);
+    }
+}
+
+}  // namespace
+
+WantedMissionWindow::WantedMissionWindow() : IWindow("WantedMissionWindow") {
+    handle({
+        {EventId::kShowWantedMissions, Opens,
+         [this] {
+             showCurrencies();
+             showMissions();
+         }},
+        {EventId::kWantedMissionsChanged, WhileOpen, [this] { showMissions(); }},
+        {EventId::kPlayerChanged, WhileOpen, [this] { showCurrencies(); }},
+        {EventId::kCloseWantedMissions, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void WantedMissionWindow::onLoad() {
+    bindClick("wantedmission/back", [this] { leave(); });
+    bindClick("wantedmission/refresh", [this] { refresh(); });
+    bindClick("wantedmission/shop", [] {
+        CS22501 request;
+        request.set_shoptype(wantedShop);
+        send(request);
+    });
+    bindClick("wantedmission/gold/btn", [] { send(CS21019()); });
+    bindClick("wantedmission/diamond/btn", [] {
+        CS23901 request;
+        request.set_spareappid(AppServices::get().m_nSpareAppId);
+        send(request);
+    });
+    CreateEffectBodyEx(kGoldButton, find("wantedmission/gold/btn"), 10, {28, 30});
+    CreateEffectBodyEx(kDiamondButton, find("wantedmission/diamond/btn"), 10, {30, 30});
+    for (int i = 0; i < 3; ++i) {
+        Form task = part("wantedmission/task/" + std::to_string(i + 1));
+        task.bindClick("wantedmission/challenge", [this, i] { challenge(i); });
+        task.bindClick("wantedmission/sweep", [this, i] { sweep(i); });
+    }
+}
+
+void WantedMissionWindow::showCurrencies() {
+    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    setText("wantedmission/gold", getFormatGold(player.GetPlayerGold(), 1));
+    setText("wantedmission/diamond", player.GetPlayerGoldIngot());
+    setText("wantedmission/soul", player.GetWangtedCoin());
+}
+
+void WantedMissionWindow::showMissions() {
+    setText("wantedmission/left",
+            std::to_string(wall().getRemainTimes()) + "/" + std::to_string(wall().getTotalTimes()));
+    setText("wantedmission/refresh/diamond", wall().getRefreshCost());
+    const std::vector<Mission>& missions = wall().getMissions();
+    for (size_t i = 0; i < 3; ++i) {
+        std::string name = "wantedmission/task/" + std::to_string(i + 1);
+        setShown(name, i < missions.size());
+        if (i < missions.size()) showMission(part(name), missions[i]);
+    }
+}
+
+void WantedMissionWindow::refresh() {
+    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNothingToRefresh);
+    if (!canPayDiamonds(wall().getRefreshCost())) return;
+    const std::vector<Mission>& missions = wall().getMissions();
+    bool losesBest = std::any_of(missions.begin(), missions.end(),
+                                 [](const Mission& mission) { return mission.m_nStar == kBestStar; });
+    if (losesBest)
+        WidgetMessageBox::DoModal(kNotice, kReallyRefresh, MessageBoxType::ConfirmCancel,
+                                  [] { send(CS24103()); });
+    else
+        send(CS24103());
+}
+
+void WantedMissionWindow::challenge(int mission) {
+    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    CS24105 request;
+    request.set_journeyid(wall().getMissions()[size_t(mission)].m_nJourneyId);
+    send(request);
+}
+
+void WantedMissionWindow::sweep(int mission) {
+    const Mission& chosen = wall().getMissions()[size_t(mission)];
+    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (!canPayDiamonds(chosen.m_nSwapCost)) return;
+    CS24109 request;
+    request.set_journeyid(chosen.m_nJourneyId);
+    send(request);
+}
+
+void WantedMissionWindow::leave() {
+    if (!returnThroughLink()) {
+        PushEvent(EventId::kShowAllFunctions);
+        CS22801 corps;
+        corps.set_pageindex(1);
+        sendQuietly(corps);
+        PushEvent(EventId::kAllFunctionsTeamChanged);
+    }
+    PushEvent(EventId::kCloseWantedMissions);
+}
