@@ -1,4 +1,127 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/FormationManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kArenaReplies = {};
+// Pages of the arena's alert window.
+enum AlertPage { kNoTimesLeft = 1, kBuyTimes = 3, kEndWait = 4 };
+
+static ArenaSceneDataManager& rivals() {
+    return *ArenaSceneDataManager::m_pMySelf;
+}
+
+static void goOn() {
+    if (rivals().isAutoEntering()) rivals().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
+}
+
+// Somebody fights already, or the ranks have changed meanwhile. The player reads why.
+static bool isRefused(PB_ArenaResponseStatus status) {
+    switch (status) {
+        case PB_ArenaResponseStatus::self_in_fighting:
+            showTip(239);
+            return true;
+        case PB_ArenaResponseStatus::opponent_in_fighting:
+            showTip(240);
+            return true;
+        case PB_ArenaResponseStatus::arena_rank_changed:
+            showTip(241);
+            return true;
+        default:
+            return false;
+    }
+}
+
+static void onArena(const SC22402& reply) {
+    if (reply.has_arenagroup()) rivals().setCurrentGroup(reply.arenagroup());
+    rivals().setLeftTimes(reply.remainchallengetimes());
+    rivals().setCanPromoted(reply.promotionchallenge());
+    rivals().setChallengeCD(float(reply.challengecd()) / 1000);
+    rivals().setChallengeItem(reply.listelement());
+    rivals().setRankingScoreInc(reply.arenascorereward());
+    FormationManager::m_pMySelf->InitFormation(reply.arenaformations());
+    pushEvent(EventId::kArenaListArrived);
+    Screen::get().GuideNext();
+}
+
+static void onTimesPrice(const SC22404& reply) {
+    rivals().setBuyTimesCost(reply.cost());
+    rivals().setBuyTimes(reply.buytimes());
+    rivals().setMaxBuyTimes(reply.maxbuytimes());
+    if (reply.buytimes() < reply.maxbuytimes())
+        pushEvent(EventId::kShowArenaAlert, int(kBuyTimes), reply.cost(), reply.buytimes(),
+                  reply.maxbuytimes());
+    else
+        pushEvent(EventId::kShowArenaAlert, int(kNoTimesLeft));
+}
+
+static void onTimesBought(const SC22406& reply) {
+    rivals().setLeftTimes(reply.remainchallengetimes());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kCloseArenaAlert);
+    pushEvent(EventId::kArenaTimesChanged);
+    goOn();
+}
+
+static void onWaitPrice(const SC22408& reply) {
+    pushEvent(EventId::kShowArenaAlert, int(kEndWait), reply.cost());
+}
+
+static void onWaitEnded(const SC22410& reply) {
+    rivals().setChallengeCD(float(reply.challengecd()));
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kCloseArenaAlert);
+    goOn();
+}
+
+static void onHistory(const SC22412& reply) {
+    rivals().setArenaChallengeHistorty(reply.battlehis());
+    pushEvent(EventId::kShowArenaHistory);
+}
+
+static void onPromotionRival(const SC22414& reply) {
+    rivals().endAutoEntering();
+    if (isRefused(reply.responsestatus())) {
+        if (reply.responsestatus() == PB_ArenaResponseStatus::arena_rank_changed)
+            pushEvent(EventId::kArenaRankChanged);
+        return;
+    }
+    rivals().setCurrentRival(reply.opponentinfo());
+    pushEvent(EventId::kShowArenaOpponent);
+}
+
+static void onBattle(const SC22416& reply) {
+    rivals().endAutoEntering();
+    if (isRefused(reply.responsestatus())) {
+        pushEvent(EventId::kShowArenaList);
+        return;
+    }
+    rivals().setEnemyHeroData(toArenaHeroes(reply.arenaheros()));
+    rivals().setLeftTimes(reply.remainchallengetimes());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kArenaBattleGranted);
+}
+
+static void onBattleResult(const SC22418& reply) {
+    rivals().setCurrentRanking(reply.currentrank());
+    rivals().setHistoryMaxRankding(reply.historyrank());
+    rivals().setRankingDiamondReward(reply.goldingotreward());
+    if (reply.has_currentgroup()) rivals().setCurrentGroup(reply.currentgroup());
+    if (reply.has_historygroup()) rivals().setHistoryMaxGroup(reply.historygroup());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    showBattleResult({IScene::eSceneSubType_Arena}, reply.issucceed());
+}
+
+static void onSweep(const SC22420& reply) {
+    rivals().endAutoEntering();
+    rivals().setLeftTimes(reply.remainchallengetimes());
+    localPlayer().delayNotifyPlayerChangeProperty();
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    pushEvent(EventId::kArenaTimesChanged);
+    pushEvent(EventId::kArenaSwept);
+}
+
+const PacketFactoryTable kArenaReplies = {
+    handledBy<onArena>,        handledBy<onTimesPrice>, handledBy<onTimesBought>,    handledBy<onWaitPrice>,
+    handledBy<onWaitEnded>,    handledBy<onHistory>,    handledBy<onPromotionRival>, handledBy<onBattle>,
+    handledBy<onBattleResult>, handledBy<onSweep>,
+};

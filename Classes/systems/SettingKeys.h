@@ -61,6 +61,7 @@ constexpr Setting kWorldBossLeft{Kind::Memory, "WorldBossBattleScene", "OnLeave"
 constexpr Setting kSpaceRuinsLeft{Kind::Memory, "isFromSpaceRuins", "OnLeave"};
 constexpr Setting kCloneBattleLobbyLeft{Kind::Memory, "CloneBattle_Lobby", "OnLeave"};
 constexpr Setting kCloneBattleTeamLeft{Kind::Memory, "CloneBattle_Team", "OnLeave"};
+constexpr Setting kCloneBattleSwept{Kind::Memory, "CloneBattle", "Sweep"};  // fought without a scene
 constexpr Setting kSpecialJourneyToEquipment{Kind::Memory, "SepcialJourney_GotoEquip", "GoToEquip"};
 constexpr Setting kLostToStrengthen{Kind::Memory, "BattleFailed", "EquipQiangHua"};
 constexpr Setting kLostToForge{Kind::Memory, "BattleFailed", "EquipDuanZao"};
