@@ -16,6 +16,7 @@
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
+#include "ui/CustomRichText.h"
 
 using namespace engine;
 
@@ -74,6 +75,7 @@ bool isNumber(const std::string& word) {
 
 std::string textOf(Node* node) {
     if (auto* text = dynamic_cast<TextHolder*>(node)) return text->getString();
+    if (auto* text = dynamic_cast<CustomRichText*>(node)) return text->getPlainText();
     if (auto* button = dynamic_cast<Button*>(node)) return button->getTitle();
     if (auto* field = dynamic_cast<TextField*>(node)) return field->getString();
     return "";
