@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "systems/MessageBox.h"
+#include "ui/RewardShowBox.h"
 #include "ui/WidgetFightPowerTip.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
@@ -25,6 +26,10 @@ void GameScreen::ShowTip(const std::string& text) {
 
 void GameScreen::ShowFightPowerTip(int64_t difference) {
     WidgetFightPowerTip::ShowTip(int(std::min<int64_t>(difference, INT_MAX)));
+}
+
+void GameScreen::ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
+    RewardShowBox::ShowGain(rewards, std::move(onClosed));
 }
 
 bool GameScreen::IsWindowVisible(const std::string& name) {

@@ -120,8 +120,7 @@ void RewardShowBox::begin() {
     panel->setScale(1);
     panel->removeChildByTag(kGlowTag);
     showEffect(panel, kOpening[show.type], 1, kOpeningTag);
-    // The flourish ends as the panel's picture. Without one the panel has to show its own.
-    panel->setOpacity(panel->getChildByTag(kOpeningTag) ? 0 : 255);
+    panel->setOpacity(0);  // the flourish brings a picture of its own
 
     setShown("Panel_touch_mask", true);
     panel->runAction(sequence({delay(0.25f), call([panel] { showEffect(panel, kGlow, 0, kGlowTag); }),
