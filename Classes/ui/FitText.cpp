@@ -40,3 +40,17 @@ void showFitting(engine::Text* text, const std::string& words) {
         text->setFontSize(text->getFontSize() - 1);
     text->setTextArea(place);
 }
+
+void showFitting(CustomRichText* text, const std::string& markup, float fontSize, float height) {
+    for (; fontSize >= kSmallest; --fontSize) {
+        text->setFontSize(fontSize);
+        text->setString(markup);
+        if (text->getContentHeight() <= height) return;
+    }
+}
+
+void placeBehind(engine::Widget* words, engine::Widget* widget, float gap) {
+    bool isChild = widget->getParent() == words;
+    float right = isChild ? words->getContentSize().width : words->getBoundingBox().right();
+    widget->setPositionX(right + gap + widget->getAnchorPointInPoints().x);
+}

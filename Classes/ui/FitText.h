@@ -1,7 +1,13 @@
 #pragma once
 
 #include "engine/Text.h"
+#include "ui/CustomRichText.h"
 
 // Shows words that may be longer than their place: the letters get smaller until all of them fit. Only texts
 // that have a size of their own in the layout have such a place.
 void showFitting(engine::Text* text, const std::string& words);
+// The same for marked-up words: the size they begin with, and the height that they have to get along with.
+void showFitting(CustomRichText* text, const std::string& markup, float fontSize, float height);
+
+// Puts a widget behind the words that it belongs to, when these have changed. It may be their child.
+void placeBehind(engine::Widget* words, engine::Widget* widget, float gap = 5);

@@ -83,6 +83,11 @@ std::string PublicFunc_Poj::getItemName(int kind, int id) {
     return kind == kBossScore ? "" : " ";
 }
 
+std::string getPropertyName(int property) {
+    constexpr int kTextBeforeFirst = 84, kLast = 34;
+    return property >= 1 && property <= kLast ? langText(kTextBeforeFirst + property) : "";
+}
+
 std::string utilityFun::replaceIntToString(const std::string& text, int number) {
     size_t at = text.find("%d");
     return at == std::string::npos ? text : std::string(text).replace(at, 2, utility::to_string(number));

@@ -24,6 +24,9 @@ namespace PublicFunc_Poj {
 std::string getItemName(int kind, int id);
 }  // namespace PublicFunc_Poj
 
+// The name of a hero's property, 1 to 34; empty for others.
+std::string getPropertyName(int property);
+
 namespace utilityFun {
 // The text with its first "%d" replaced. For texts with more than one number there is formatText.
 std::string replaceIntToString(const std::string& text, int number);

@@ -1,7 +1,9 @@
 #include "windows/WindowList.h"
 
 #include "windows/adventure/WantedMissionWindow.h"
+#include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
+#include "windows/common/ItemTipWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 
@@ -9,6 +11,8 @@
 const std::vector<WindowEntry>& allWindows() {
     static const std::vector<WindowEntry> windows = {
         window<WaitingWindow>(),
+        window<ItemTipWindow>(),
+        window<AlertBoxWindow>(),
         window<HowToPlayWindow>(),
         window<TouchMaskWindow>(),
         window<WantedMissionWindow>(),

@@ -30,7 +30,8 @@ void WaitingWindow::OnShowWindowEventHandler(const Params& params) {
     m_holder->removeAllChildren();
     unschedule(kLater);  // of a request before this one
     if (params.count() == 0) {
-        scheduleOnce(kLater, [this](float) { showSign(); }, kPatience);
+        scheduleOnce(
+            kLater, [this](float) { showSign(); }, kPatience);
     } else {
         showSign();
         engine::log("On_WaitingWindow_Show_Event_Handler...............");

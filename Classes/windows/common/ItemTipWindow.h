@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/CustomRichText.h"
+#include "ui/IWindow.h"
+
+// Explains what stands on an icon: a touch on nearly any icon opens it. Kinds of goods share five panels.
+class ItemTipWindow : public IWindow {
+public:
+    ItemTipWindow();
+
+private:
+    enum Panel { Item, Equip, Monster, Text, Properties, PanelCount };
+    struct Row {  // a property with its value
+        int property;
+        int value;
+    };
+
+    void onLoad() override;
+    void explain(int kind, int64_t id);
+    bool fill(int kind, int id);
+    bool showCurrency(int kind);
+    bool showHero(int id);
+    bool showItem(int id);
+    bool showEquip(int id);
+    bool showSpar(int id);
+    bool showMonster(int id);
+
+    // Shows the panel with icon and name.
+    const Form& open(Panel panel, int kind, int id, const std::string& name);
+    void describe(Panel panel, const std::string& markup);
+    void showRows(const Form& panel, const std::string& names, std::vector<Row> rows);
+
+    Form m_panels[PanelCount];
+    engine::Weak<CustomRichText> m_descriptions[PanelCount];
+    float m_descriptionHeight = 0;
+};
