@@ -48,6 +48,11 @@ constexpr Setting kCorpsAskedQuietly{Kind::Memory, "DAYMISSION", "MIRRORSPACE_DA
 constexpr Setting kShopShown{Kind::Memory, "ShopWindow", "isShow"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
+// The last battle against him was won; and his board was asked for on the way back from it.
+constexpr Setting kWorldBossWon{Kind::Memory, "WorldBossBattleScene", "IsWin"};
+constexpr Setting kWorldBossToLobby{Kind::Memory, "WorldBossBattleScene", "SendMessage"};
+// A section, in memory: true under the player's id when the ruins' map is still to show the rival's fall.
+constexpr const char* kSpaceRuinsBeatenSection = "SpaceRuinsEnemyDeadAction";
 
 // Return flags, in memory: whoever leads the player back to the lobby says where he comes from, and the lobby
 // opens the matching window. "Lost" ones come from the advice after a lost battle.
