@@ -1,4 +1,106 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "systems/Procedures.h"
+#include "systems/Requests.h"
+#include "systems/SettingKeys.h"
+#include "systems/VariableSystem.h"
+#include "tables/ItemTables.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kWorldBossReplies = {};
+static const SceneKinds kBattle = {IScene::eSceneSubType_WorldBossBattle};
+
+static WorldBossSceneDataManager& boss() {
+    return *WorldBossSceneDataManager::m_pMySelf;
+}
+
+static void onBoard(const SC23602& reply) {
+    boss().updateBroad(reply);
+    if (reply.canentryscene())
+        send(CS23611());  // its reply leads to him
+    else
+        showTip(342);
+}
+
+static void goToBoss() {
+    bool isOnWayBack = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossToLobby);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, false);
+    if (isOnWayBack)
+        SetActiveProcedure(Procedure::Lobby);
+    else if (SceneManager::m_pMySelf)
+        SceneManager::m_pMySelf->RunScene(IScene::eSceneType_WorldBoss, IScene::eSceneSubType_WorldBoss);
+    pushEvent(EventId::kCloseAllFunctions);
+    pushEvent(EventId::kCloseLobby);
+}
+
+static void onSync(const SC23612& reply) {
+    if (!reply.has_bossinfo()) return;
+    if (boss().updateSycBloodAndMyRank(reply)) goToBoss();
+    pushEvent(EventId::kWorldBossChanged);
+}
+
+static void enterBattle(const SC23604& reply, bool hasEnded) {
+    boss().m_bEnteringBattle = false;
+    boss().m_llBossHp = reply.bossinfo().bosshp();
+    boss().m_llBossDamage = 0;
+    if (hasEnded) {
+        boss().m_llActivityStartMark = WorldBossSceneDataManager::kEnded;
+        pushEvent(EventId::kWorldBossChanged);
+        return;
+    }
+    SetActiveProcedure(Procedure::WorldBoss);
+}
+
+static void showResult(bool isWon) {
+    boss().m_eResult = WorldBossSceneDataManager::None;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossWon, isWon);
+    showBattleResult(kBattle, isWon);
+}
+
+// Answers the request to enter the battle, the reports from it and its result.
+static void onBattle(const SC23604& reply) {
+    bool hasEnded = reply.activityendcountdown() == WorldBossSceneDataManager::kEnded;
+    if (boss().m_bEnteringBattle) {
+        enterBattle(reply, hasEnded);
+        return;
+    }
+    if (boss().m_eResult != WorldBossSceneDataManager::None || hasEnded) {
+        showResult(boss().m_eResult == WorldBossSceneDataManager::Won);
+        return;
+    }
+    boss().m_llBossHp = reply.bossinfo().bosshp();
+    boss().m_llBossDamage = reply.bossinfo().bossdamage();
+    if (IScene* scene = runningScene(kBattle)) scene->changeMonsterHpValue(boss().m_llBossHp);
+}
+
+static void onBattleRefused() {
+    if (boss().m_bEnteringBattle)
+        boss().m_bEnteringBattle = false;
+    else if (boss().m_eResult != WorldBossSceneDataManager::None)
+        showResult(false);
+    else if (IScene* scene = runningScene(kBattle))
+        scene->onDamageReportLost();
+}
+
+static void onRevived(const SC23608& reply) {
+    boss().m_HeroRevive = Countdown(reply.herorevivecountdown());
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+}
+
+static void onInspired(const SC23610& reply) {
+    boss().m_fInspireAddition = reply.inspireaddition();
+    boss().m_nRemainInspireTimes = reply.remaininspiretimes();
+    if (!reply.changedproperties().empty()) localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    if (reply.has_changeditem()) ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());
+    pushEvent(EventId::kWorldBossInspired);
+}
+
+static void onRanking(const SC23614& reply) {
+    boss().updateRankView(reply.rankviews());
+    if (boss().m_bRankBoardOpen) pushEvent(EventId::kWorldBossRankChanged);
+}
+
+const PacketFactoryTable kWorldBossReplies = {
+    handledBy<onBoard>,   handledBy<onBattle, onBattleRefused>,
+    handledBy<onRevived>, handledBy<onInspired>,
+    handledBy<onSync>,    handledBy<onRanking>,
+};

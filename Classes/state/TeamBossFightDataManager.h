@@ -147,15 +147,17 @@ public:
     int m_nBattleRewardScore = 0;               // of the last battle
     static constexpr int kMaxBattlePoint = 6;
 
-    // A boss's end, as its pop-up shows it. Answers the pop-up's page, and takes the boss off the board.
+    // A boss's end, as its pop-up shows it. The pop-up forgets it when it closes: m_BossResult = {}.
     struct BossResult {
+        enum Page { Join = 2, JoinAndKill = 3, JoinAndRank = 4, JoinKillAndRank = 5 };
         int m_nRank = 0;
         int m_nRankScore = -1;  // -1: see the tables
         int m_nKillScore = -1;
         int m_nJoinScore = -1;
         std::vector<GoodsItem> m_vecReward;
+        int m_nMonsterTemplateId = 0;
     } m_BossResult;
-    int updatePopWindow(const SC22212& reply);
+    int updatePopWindow(const SC22212& reply);  // answers the page, and takes the boss off the board
 
     // Rewards for points, shown one after the other
     struct ReachScoreReward {

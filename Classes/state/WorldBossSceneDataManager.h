@@ -22,7 +22,9 @@ public:
     int64_t m_llBossDamage = -1;
     bool m_bCanEntryScene = false;
     Countdown m_ActivityStart;
-    int64_t m_llActivityStartMark = -1;  // as the server sent it; -2 is the windows' own: it has begun
+    static constexpr int64_t kEnded = -1;
+    static constexpr int64_t kBegun = -2;    // the windows' own
+    int64_t m_llActivityStartMark = kEnded;  // one of these, or the time as the server sent it
 
     // Against him: reviving, and inspiring for more damage
     Countdown m_HeroRevive;

@@ -55,6 +55,8 @@ public:
     virtual void ShowFailed() {}
     // The boss that many players fight has this much life left.
     virtual void changeMonsterHpValue(long long hp) {}
+    // The last report of the damage done to him was refused.
+    virtual void onDamageReportLost() {}
     virtual void ResetCampDieNumber() {}  // counts the dead anew, for the next wave
 
 protected:

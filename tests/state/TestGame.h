@@ -92,6 +92,7 @@ public:
             void changeMonsterHpValue(long long hp) override {
                 s_game->diary.push_back("scene boss " + std::to_string(hp));
             }
+            void onDamageReportLost() override { s_game->diary.push_back("scene report lost"); }
         };
         m_scenes.Init();
         m_scenes.ProvideScene(IScene::eSceneType_Fight,

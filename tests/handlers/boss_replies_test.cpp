@@ -1,0 +1,172 @@
+#include "state/TeamBossFightDataManager.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "tests/handlers/TestServer.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct WorldBoss : testing::Test {
+    TestServer server;
+    WorldBossSceneDataManager& boss() { return *WorldBossSceneDataManager::m_pMySelf; }
+    void SetUp() override { server.start(); }
+};
+
+}  // namespace
+
+TEST_F(WorldBoss, ABoardLeadsToHimOnce) {
+    server.receive<SC23602>("canEntryScene: false");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip "));
+    server.receive<SC23602>("canEntryScene: true heroReviveCountdown: 60000");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "CS23611", "event 111"));
+    server.receive<SC23612>("bossInfo { bossHp: 5 }");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 466", "event 78", "event 454"));
+    EXPECT_TRUE(boss().m_HeroRevive.isRunning());
+    server.receive<SC23612>("bossInfo { bossHp: 0 }");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 454"));
+    EXPECT_FALSE(boss().m_HeroRevive.isRunning());
+}
+
+TEST_F(WorldBoss, OneReplyAnswersEntryReportsAndResult) {
+    using Boss = WorldBossSceneDataManager;
+    server.runScene(IScene::eSceneSubType_WorldBossBattle);
+    struct {
+        bool isEntering;
+        Boss::Result result;
+        const char* reply;
+        const char* effect;
+    } cases[] = {
+        {false, Boss::None, "bossInfo { bossHp: 5000000000 }", "scene boss 5000000000"},
+        {false, Boss::Won, "activityEndCountdown: -1", "scene won"},
+        {false, Boss::Lost, "", "scene lost"},
+        {false, Boss::None, "activityEndCountdown: -1", "scene lost"},
+        {true, Boss::None, "activityEndCountdown: -1", "event 454"},  // too late to begin
+    };
+    for (const auto& it : cases) {
+        boss().m_bEnteringBattle = it.isEntering;
+        boss().m_eResult = it.result;
+        server.receive<SC23604>(it.reply);
+        EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", it.effect));
+        EXPECT_EQ(boss().m_eResult, Boss::None);
+        EXPECT_NE(GetActiveProcedure(), Procedure::WorldBoss);
+    }
+    boss().m_bEnteringBattle = true;
+    server.receive<SC23604>("bossInfo { bossHp: 7 }");
+    EXPECT_EQ(GetActiveProcedure(), Procedure::WorldBoss);
+    server.miss<SC23604>();
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 113", "scene report lost"));
+}
+
+namespace {
+
+struct TeamBoss : testing::Test {
+    TestServer server;
+    TeamBossFightDataManager& fights() { return *TeamBossFightDataManager::m_pMySelf; }
+    void board(const std::string& monsters) {
+        server.receive<SC22220>("board { " + monsters + " }");
+        server.takeDiary();
+    }
+    std::vector<int> battles() {
+        std::vector<int> ids;
+        for (const auto& monster : fights().getMonsters())
+            ids.push_back(monster.m_nBattleId);
+        return ids;
+    }
+};
+
+}  // namespace
+
+TEST_F(TeamBoss, BossesThatThePlayerHasForHimselfComeFirst) {
+    server.start();
+    board(
+        "monster { battleId: 1 } monster { battleId: 2 status: hasReward exclusiveCountdown: 9000 }"
+        " monster { battleId: 3 exclusiveCountdown: 9000 } monster { battleId: 4 exclusiveCountdown: 999 }");
+    EXPECT_THAT(battles(), ElementsAre(3, 1, 2, 4));
+}
+
+TEST_F(TeamBoss, OnlyTheBossWhoseEndItIsLeavesTheBoard) {
+    server.start();
+    fights().m_nSelectedBattleId = 2;
+    board("monster { battleId: 3 } monster { battleId: 2 monsterTemplateId: 20 } monster { battleId: 1 }");
+    struct {
+        const char* reply;
+        const char* popUp;
+    } cases[] = {
+        {"rankRewards {} killRewards { amount: 120 } joinRewards {}", "event 323 5 20"},
+        {"rankRewards {} killRewards {}", "event 323 3 0"},  // twice: the others stay
+        {"rankRewards {} joinRewards {}", "event 323 4 0"},
+        {"joinRewards {}", "event 323 2 0"},
+    };
+    for (const auto& it : cases) {
+        server.receive<SC22212>(it.reply);
+        EXPECT_THAT(server.takeDiary(), testing::Contains(it.popUp));
+        EXPECT_THAT(battles(), ElementsAre(3, 1));
+    }
+}
+
+TEST_F(TeamBoss, MoreBattlePointsLeadOnToTheBattle) {
+    server.start();
+    struct {
+        int battle, points, has;
+        std::vector<std::string> steps;
+    } cases[] = {
+        {-1, 3, 6, {"event 324 1"}},
+        {7, 3, 2, {"event 323 13"}},
+        {7, 3, 3, {"CS22205 battleId: 7 bp: 3", "event 111", "event 324 1"}},
+        {7, 4, 4, {"CS22425 battleId: 7", "event 111", "event 326"}},
+    };
+    for (const auto& it : cases) {
+        fights().m_nBattleId = it.battle;
+        fights().m_nSelectedBattlePoint = it.points;
+        localPlayer().SetPlayerBP(it.has);
+        server.takeDiary();
+        server.receive<SC22424>();
+        std::vector<std::string> diary = server.takeDiary();
+        diary.erase(diary.begin(), diary.end() - std::min(diary.size(), it.steps.size()));
+        EXPECT_EQ(diary, it.steps);
+    }
+}
+
+TEST_F(TeamBoss, ACancelledBattleGivesNothing) {
+    server.start();
+    server.runScene(IScene::eSceneSubType_TeamBoss);
+    for (bool isCancelled : {true, false}) {
+        fights().m_bBossKilled = true;
+        server.receive<SC22210>(std::string("bpRewards { amount: 9 } battleResultType: ") +
+                                (isCancelled ? "boss_activity_cancel" : "boss_activity_win"));
+        EXPECT_THAT(server.takeDiary(), testing::Contains(isCancelled ? "scene lost" : "scene won"));
+        EXPECT_EQ(fights().m_nBattleRewardScore, isCancelled ? 0 : 9);
+    }
+    server.miss<SC22206>();  // refused: the board is asked for again, at no cost
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "CS22203", "event 111"));
+}
+
+TEST_F(TeamBoss, WithoutTablesThereIsNoPeriod) {
+    server.start();
+    EXPECT_EQ(fights().GetCurrentPeriodId(), 0);
+}
+
+TEST_F(TeamBoss, TablesOfThePeriod) {
+    for (const char* id : {"1", "2", "3"})
+        server.row("boss_plus", {{"id", id}});
+    server.row("boss_monster_reward",
+               {{"id", "1"}, {"periodId", "2"}, {"monsterId", "20"}, {"killReward", "8|0|5"}});
+    server.row("boss_monster_reward",
+               {{"id", "2"}, {"periodId", "1"}, {"monsterId", "20"}, {"killReward", "8|0|6"}});
+    server.start();
+    struct {
+        const char* match;
+        int period, killScore;
+    } cases[] = {
+        {"activityId: 7 activityTemplateId: 9", 1, 6},
+        {"activityId: 6 activityTemplateId: 2", 2, 5},
+        {"activityId: 6", 3, -1},
+    };
+    for (const auto& it : cases) {
+        server.receive<SC22202>(std::string("board { match { ") + it.match + " } }");
+        EXPECT_EQ(fights().GetCurrentPeriodId(), it.period);
+        EXPECT_EQ(fights().GetScoreForKillReward(20), it.killScore);
+    }
+    fights().m_BossResult.m_nKillScore = 120;  // what the server says comes first
+    EXPECT_EQ(fights().GetScoreForKillReward(20), 120);
+}
