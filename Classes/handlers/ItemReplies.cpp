@@ -6,7 +6,7 @@
 static int64_t energyGained(const PB_RewardsResult& result) {
     for (const PB_RoleProperty& property : result.roleproperties())
         if (property.type() == PB_RoleProperty::energy)
-            return property.value() - localPlayer().GetPlayerEnergy();
+            return gainedAmount(localPlayer().GetPlayerEnergy(), property.value());
     return 0;
 }
 
@@ -31,7 +31,7 @@ static void takeSale(const PB_ItemSellResult& result) {
     int64_t gold = localPlayer().GetPlayerGold();
     ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
     localPlayer().UpdatePlayerProperty(result.roleproperties());
-    showTip(349, localPlayer().GetPlayerGold() - gold);
+    showTip(349, gainedAmount(gold, localPlayer().GetPlayerGold()));
 }
 
 static void onSellItem(const SC21204& reply) {

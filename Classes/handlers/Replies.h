@@ -31,6 +31,11 @@ void gainRewards(const Reply& reply, std::function<void()> onClosed = nullptr) {
     gainRewards(reply.rewards(), reply.rewardsresult(), std::move(onClosed));
 }
 
+// What the player has more than before, for tips. A damaged value can't make it overflow.
+inline int64_t gainedAmount(int64_t before, int64_t now) {
+    return std::max<int64_t>(now, 0) - std::max<int64_t>(before, 0);
+}
+
 // A text of the language table floats by.
 template <class... Values>
 void showTip(int textId, const Values&... values) {
