@@ -16,9 +16,9 @@ struct CorpsMemberData : RoleInfo {
     enum Post { Leader = 0, Officer = 1, Common = 2 };
     int m_nPost = Common;
     std::string m_strNameRankIndex;  // orders those who are alike
-    int64_t m_llContribution = 0;
-    int64_t m_llApplyTime = -1;   // milliseconds since the epoch
-    std::string m_strLastOnline;  // "3 days ago"
+    int64_t m_llContribution = 0;    // of who wants to join: his VIP level
+    int64_t m_llApplyTime = -1;      // milliseconds since the epoch
+    std::string m_strLastOnline;     // "3 days ago"
 };
 
 // A corps, which is what the game calls its guilds. Numbers are -1 where the server hasn't said.
