@@ -1,4 +1,9 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/ChatManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kChatReplies = {};
+static void onChatMessage(const SC23202& reply) {
+    ChatManager::m_pMySelf->InsertChatInfo(reply.chatmessage());
+}
+
+const PacketFactoryTable kChatReplies = {handledQuietly<onChatMessage>};

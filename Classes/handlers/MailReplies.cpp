@@ -1,4 +1,45 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/MailDataManager.h"
+#include "state/RewardShowDataManager.h"
+#include "systems/Requests.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kMailReplies = {};
+static MailDataManager& mails() {
+    return *MailDataManager::m_pMySelf;
+}
+
+static void onMails(const SC21702& reply) {
+    mails().updateMailList(reply);
+    pushEvent(EventId::kShowMails);
+}
+
+static void onTakeAttachments(const SC21704& reply) {
+    gainRewards(reply);
+    mails().deleteMailFromListById(reply.mailid());
+    pushEvent(EventId::kMailsChanged);
+    pushEvent(EventId::kCloseMail);
+}
+
+static void onTakeAllAttachments(const SC21706& reply) {
+    RewardShowDataManager::m_pMySelf->setRewardShowData(reply.rewards());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    if (!reply.rewards().empty()) Screen::get().ShowRewards(toGoods(reply.rewards()));
+    mails().deleteAllMails();
+    CS21701 request;  // some may have had nothing to take
+    request.set_pagenum(1);
+    request.set_pagesize(100);
+    send(request);
+}
+
+static void onMailRead(const SC21708& reply) {
+    int place = mails().updateMailState(reply);
+    pushEvent(EventId::kMailsChanged);
+    pushEvent(EventId::kShowMail, place);
+}
+
+const PacketFactoryTable kMailReplies = {
+    handledBy<onMails>,
+    handledBy<onTakeAttachments>,
+    handledBy<onTakeAllAttachments>,
+    handledBy<onMailRead>,
+};

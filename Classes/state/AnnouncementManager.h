@@ -45,9 +45,12 @@ public:
     void OnURLFileDownLoadSucceededHandler(int id, const std::string& content) override;
 
 private:
+    bool readAnnouncements(const std::string& content);
+    void endLoading(int event);
+
     std::string m_strUrl;
-    int m_nTry = 1;
-    bool m_bParsed = false;
+    bool m_bSecondTry = false;
+    bool m_bLoading = false;
     std::vector<_ANNOUNCEMENT_DATA_> m_vecAnnouncement;
     std::deque<std::unique_ptr<PB_Notice>> m_queNotice;
     std::deque<std::unique_ptr<PB_Notice>> m_queNoticeNB;
