@@ -1,4 +1,58 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/AchievementDataManager.h"
+#include "state/DayMissionsDataManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kMissionReplies = {};
+static DayMissionsDataManager& missions() {
+    return *DayMissionsDataManager::m_pMySelf;
+}
+
+static void showMissionRewards(const std::vector<GoodsItem>& rewards) {
+    Screen::get().ShowRewards(rewards, [] { pushEvent(EventId::kMissionRewardClosed); });
+}
+
+static void onDayMissions(const SC23002& reply) {
+    missions().updateDayMissions(reply);
+    pushEvent(EventId::kShowDayMissions);
+}
+
+static void onMissionReward(const SC23004& reply) {
+    std::vector<GoodsItem> rewards = missions().GetMissionRewards(reply.missionid());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    showMissionRewards(rewards);
+}
+
+static void onActivenessReward(const SC23006& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    missions().setAcivenessRewardHasGet(reply.dailyrewardid());
+    pushEvent(EventId::kActivenessRewarded);
+}
+
+static void onEnergyReward(const SC23008& reply) {
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    showMissionRewards({{GoodsType::Energy, 0, reply.energyvalue()}});
+}
+
+static void onMonthCardReward(const SC23010& reply) {
+    localPlayer().UpdatePlayerProperty(reply.changedproperties());
+    showMissionRewards({{GoodsType::GoldIngot, -1, reply.goldingotamount()}});
+}
+
+static void onAchievements(const SC23102& reply) {
+    AchievementDataManager::m_pMySelf->updatePbData(reply.achievedetails());
+    pushEvent(EventId::kShowAchievements);
+}
+
+static void onAchievementReward(const SC23104& reply) {
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    AchievementDataManager::m_pMySelf->setCurrentGetId(reply.achieveid());
+    AchievementDataManager::m_pMySelf->updatePbData(reply.achievedetails());
+    pushEvent(EventId::kAchievementRewarded);
+    askForRedDots();
+}
+
+const PacketFactoryTable kMissionReplies = {
+    handledBy<onDayMissions>,       handledBy<onMissionReward>,   handledBy<onActivenessReward>,
+    handledBy<onEnergyReward>,      handledBy<onMonthCardReward>, handledBy<onAchievements>,
+    handledBy<onAchievementReward>,
+};

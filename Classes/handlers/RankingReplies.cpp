@@ -1,4 +1,16 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/RankingDataManager.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kRankingReplies = {};
+template <class Reply, int event = EventId::kRankingChanged>
+static void onBoard(const Reply& reply) {
+    RankingDataManager::m_pMySelf->updateRankingDada(reply);
+    pushEvent(event);
+}
+
+const PacketFactoryTable kRankingReplies = {
+    handledBy<onBoard<SC23302>>, handledBy<onBoard<SC23304>>,
+    handledBy<onBoard<SC23306>>, handledBy<onBoard<SC23308>>,
+    handledBy<onBoard<SC23310>>, handledBy<onBoard<SC23312>>,
+    handledBy<onBoard<SC23316>>, handledBy<onBoard<SC23314, EventId::kFightingRankArrived>>,
+};

@@ -51,6 +51,8 @@ public:
     bool isTips() const;
 
 private:
+    void setPage(const google::protobuf::RepeatedPtrField<PB_AchieveDetail>& details);
+
     FresherBoardStruct m_board;
     bool m_bReopened = false;
 };

@@ -53,6 +53,8 @@ public:
     int m_nSelectedTab = 0;           // the window's
     bool m_bDetailRequested = false;  // likewise
 
+    void ViewTab(int index);  // the player looks at it: it is no longer new
+
     // Red dot: an activity that he hasn't seen.
     bool GetTips() const { return m_bTip; }
     void setTips();
@@ -98,6 +100,10 @@ public:
     void LoadPlayer(const PB_Player& player) override;
 
 private:
+    void setHead(ActDetail& head, const PB_OpeActDetail& detail) const;
+    void setRewardTip(const ActDetail& head, bool hasTip);  // of the activity's tab
+    void setTargetTaken(int target);
+
     std::vector<TabDataStruct> m_vecTab;
     bool m_bTip = false;
 };

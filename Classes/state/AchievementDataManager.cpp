@@ -1,0 +1,10 @@
+#include "state/AchievementDataManager.h"
+
+#include "PBGameMessage_1.pb.h"
+
+void AchievementDataManager::updatePbData(
+    const google::protobuf::RepeatedPtrField<PB_AchieveDetail>& details) {
+    m_vecAchievement.clear();
+    for (const PB_AchieveDetail& detail : details)
+        m_vecAchievement.push_back({detail.achieveid(), detail.process(), detail.rewardstate()});
+}
