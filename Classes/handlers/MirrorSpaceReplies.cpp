@@ -1,4 +1,79 @@
 #include "handlers/Modules.h"
+#include "handlers/Replies.h"
+#include "state/MirrorSpaceDataManager.h"
+#include "systems/LinkToSystem.h"
+#include "systems/Procedures.h"
 
-// Nobody handles these messages yet.
-const PacketFactoryTable kMirrorSpaceReplies = {};
+// Pages of the mirror space's pop-up.
+enum PopUpPage { kHelpGiven = 1, kInvitations = 2 };
+
+static MirrorSpaceDataManager& mirrors() {
+    return *MirrorSpaceDataManager::m_pMySelf;
+}
+
+static void onPanel(const SC23502& reply) {
+    mirrors().updateMirrorSpaceBroadData(reply);
+    pushEvent(EventId::kShowMirrorSpace);
+    LinkToSystem::m_pMySelf->closeStartingWindow();
+}
+
+static void onInvited(const SC23504&) {
+    mirrors().m_bInvited = true;
+    showTip(348);
+}
+
+static void onBattle(const SC23506& reply) {
+    mirrors().setBattleHeroData(toArenaHeroes(reply.arenaheros()));
+    SetActiveProcedure(Procedure::MirrorSpace);
+}
+
+static void onBattleResult(const SC23508& reply) {
+    bool isAccepted = reply.validateresulttype() == SC23508::success;
+    bool isWon = isAccepted && reply.battleresulttype() == win;
+    if (isWon) {
+        mirrors().updateTip(reply.progress());
+        mirrors().m_nRemainAssistTimes = reply.remainassisttimes();
+    }
+    if (isAccepted && !reply.assistrewards().empty()) {
+        localPlayer().LoadRewardsResultData(reply.rewardsresult());
+        mirrors().m_vecAssistReward = toGoods(reply.assistrewards());
+    }
+    showBattleResult({IScene::eSceneSubType_MirrorSpace}, isWon);
+}
+
+static void onInvitations(const SC23510& reply) {
+    mirrors().m_nRemainAssistTimes = reply.remainassisttimes();
+    mirrors().updateInviteRecords(reply.invitationrecords());
+    pushEvent(EventId::kRefreshMirrorSpace);
+    pushEvent(EventId::kShowMirrorSpacePopUp, int(kInvitations));
+}
+
+static void onHelpGiven(const SC23512& reply) {
+    mirrors().updateHelpRecords(reply.invitationrecords());
+    pushEvent(EventId::kShowMirrorSpacePopUp, int(kHelpGiven));
+}
+
+static void onBoxOpened(const SC23514& reply) {
+    mirrors().setReceivedPositions(
+        {reply.receivedrewardpositions().begin(), reply.receivedrewardpositions().end()});
+    gainRewards(reply);
+    pushEvent(EventId::kRemindersChanged);
+    pushEvent(EventId::kRefreshMirrorSpace);
+}
+
+static void onHelped(const SC23516& reply) {
+    mirrors().m_nRemainAssistTimes = reply.remainassisttimes();
+    mirrors().updateTip(reply.progress());
+    if (reply.assistrewards().empty())
+        localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    else
+        gainRewards(reply.assistrewards(), reply.rewardsresult());
+    pushEvent(EventId::kRemindersChanged);
+    pushEvent(EventId::kRefreshMirrorSpace);
+    pushEvent(EventId::kCloseMirrorSpacePop);
+}
+
+const PacketFactoryTable kMirrorSpaceReplies = {
+    handledBy<onPanel>,       handledBy<onInvited>,   handledBy<onBattle>,    handledBy<onBattleResult>,
+    handledBy<onInvitations>, handledBy<onHelpGiven>, handledBy<onBoxOpened>, handledBy<onHelped>,
+};

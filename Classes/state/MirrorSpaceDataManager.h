@@ -36,6 +36,10 @@ struct MirrorSpaceHelpRecord : RoleInfo {
 // The mirror space: the player fights mirror images, asks others for help and helps them.
 class MirrorSpaceDataManager : public PlayerState, public vestra_win::Singleton<MirrorSpaceDataManager> {
 public:
+    // The red dots, as CorpsDataManager::getRemindForFunctions numbers them.
+    static constexpr int kReminder = 1;
+    static constexpr int kHelpReminder = 2;  // somebody has asked him for help
+
     bool m_bInvited = false;  // he has asked for help
     const MSProgress& getProgress() const { return m_progress; }
     void setReceivedPositions(std::vector<int> positions);
