@@ -1,5 +1,7 @@
 #include "ui/IWindow.h"
 
+#include <climits>
+
 #include "engine/Actions.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -13,8 +15,6 @@
 #include "ui/Times.h"
 #include "ui/UISystem.h"
 #include "ui/WindowManager.h"
-
-#include <climits>
 
 using namespace engine;
 
@@ -102,6 +102,7 @@ void IWindow::Show(bool visible) {
 
 bool IWindow::Load() {
     if (m_loaded) return true;
+    if (!hasLayout()) return false;  // the others stay open then
     if (m_fillsScreen) PushEvent(EventId::kScreenOpened, m_name);
     if (m_loaded) return true;  // a window that closed has opened this one
     if (!loadLayout()) return false;
@@ -112,13 +113,17 @@ bool IWindow::Load() {
     return m_loaded;
 }
 
+bool IWindow::hasLayout() const {
+    UILayoutDataManager* table = WindowManager::m_pMySelf->GetUILayoutByWindowName(m_name);
+    if (table && !table->GetLayoutText().empty()) return true;
+    log("%s cannot open: %s", m_name.c_str(),
+        table ? "its layout is missing" : "it has no row in the table of windows");
+    return false;
+}
+
 bool IWindow::loadLayout() {
     const UIWindowItemData* row = UIWindowDataManager::m_pMySelf->GetWindowByName(m_name);
     UILayoutDataManager* table = WindowManager::m_pMySelf->GetUILayoutByWindowName(m_name);
-    if (!row || !table) {
-        log("%s cannot open: it has no row in the table of windows", m_name.c_str());
-        return false;
-    }
     WindowManager::m_pMySelf->LoadPictures(*table);
     int64_t start = Clock::microseconds();
     m_layoutFile = forThisDevice(row->m_strLayout);
@@ -126,7 +131,7 @@ bool IWindow::loadLayout() {
     Ref<Widget> root(hasOwn ? layout::load(m_layoutFile)
                             : layout::loadFromBytes(table->GetLayoutText(), m_layoutFile));
     if (!root) {
-        log("%s cannot open: its layout %s is missing or damaged", m_name.c_str(), m_layoutFile.c_str());
+        log("%s cannot open: its layout %s is damaged", m_name.c_str(), m_layoutFile.c_str());
         return false;
     }
     log("load and analysis json file: %s cost time: %f", m_layoutFile.c_str(),

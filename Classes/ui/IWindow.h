@@ -115,6 +115,7 @@ private:
         bool ended = false;
     };
 
+    bool hasLayout() const;
     bool loadLayout();
     void appear();
     void tickFades();

@@ -203,6 +203,9 @@ struct Field : Screen {
     // The way back opens the town again, even while it is what closes this window.
     void onClose() override { PushEvent(kShow); }
 };
+struct Ruin : Screen {
+    Ruin() : Screen("Ruin", kPrepare) {}
+};
 struct Twin : IWindow {
     Twin() : IWindow("Town") {
         handle({{kShow, Opens, [] { ADD_FAILURE() << "the second of a name"; }}});
@@ -226,6 +229,7 @@ TEST_F(Stage, ScreensTakeTurns) {
     layout("Field", kLayout);
     add<Town>();
     add<Field>();
+    add<Ruin>();
     start();
     WindowManager& manager = *WindowManager::m_pMySelf;
     UISystem::PushEvent(kShow);
@@ -237,9 +241,84 @@ TEST_F(Stage, ScreensTakeTurns) {
     EXPECT_FALSE(manager.IsWindowVisible("Field"));
     EXPECT_EQ(ui->GetUILayer()->getChildrenCount(), 1u);
 
+    // One that cannot open closes nothing.
+    UISystem::PushEvent(kPrepare);
+    EXPECT_TRUE(manager.IsWindowVisible("Town"));
+
     UISystem::PushEvent(kRefresh);
     manager.HideAllWindow();
     EXPECT_EQ(ui->GetUILayer()->getChildrenCount(), 0u);
+}
+
+namespace {
+
+struct First : Letter {
+    First() : Letter("First") {
+        handle({{kRefresh, Opens, [this] { after(0.1f, [this] { Destroy(); }); }}});
+    }
+    void onClose() override { PushEvent(kPrepare); }  // which loads all of them
+};
+struct Second : Letter {
+    Second() : Letter("Second") {}
+    void onLoad() override {
+        bindClick("close", [] { UISystem::PushEvent(kClose); });
+    }
+    void onTick() override { setText("title", "still there"); }
+};
+
+}  // namespace
+
+// Whatever happens to windows in whatever order, each has its widgets once, or none.
+TEST_F(Stage, WindowsComeAndGoInAnyOrder) {
+    for (const char* name : {"First", "Second", "Letter"})
+        layout(name, kLayout);
+    add<First>();
+    add<Second>();
+    add<Letter>();
+    start();
+    WindowManager& manager = *WindowManager::m_pMySelf;
+    unsigned random = 1;
+    auto next = [&random](unsigned count) { return (random = random * 1103515245 + 12345) / 65536 % count; };
+    for (int i = 0; i < 1500; ++i) {
+        IWindow& window = *manager.GetWindowByIndex(next(3));
+        switch (next(9)) {
+            case 0:
+                UISystem::PushEvent(kShow, i);
+                break;
+            case 1:
+                UISystem::PushEvent(kClose);
+                break;
+            case 2:
+                UISystem::PushEvent(kRefresh);
+                break;
+            case 3:
+                UISystem::PushEvent(kPrepare);
+                break;
+            case 4:
+                window.Destroy();
+                break;
+            case 5:
+                window.BackInDestory();
+                break;
+            case 6:
+                window.Fadein(0.1f);
+                break;
+            case 7:
+                window.Fadeout(0.1f);
+                break;
+            case 8:
+                player.tap(engine::Vec2(568, 170));
+                break;
+        }
+        frames(int(next(6)));
+        size_t loaded = 0;
+        for (unsigned k = 0; k < 3; ++k) {
+            IWindow* each = manager.GetWindowByIndex(k);
+            loaded += each->IsLoad();
+            ASSERT_EQ(each->IsLoad(), each->GetRootNode() != nullptr) << i;
+        }
+        ASSERT_EQ(ui->GetUILayer()->getChildrenCount(), loaded) << i;
+    }
 }
 
 TEST_F(Stage, WindowsWithoutARowOrLayoutStayClosed) {
