@@ -6,6 +6,8 @@
 #include "windows/common/ItemTipWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
+#include "windows/social/MailContentWindow.h"
+#include "windows/social/MailWindow.h"
 
 // Where two windows hear the same event, the one that stands here first hears it first.
 const std::vector<WindowEntry>& allWindows() {
@@ -13,6 +15,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<WaitingWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
+        window<MailWindow>(),
+        window<MailContentWindow>(),
         window<HowToPlayWindow>(),
         window<TouchMaskWindow>(),
         window<WantedMissionWindow>(),

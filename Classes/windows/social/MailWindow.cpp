@@ -1,0 +1,62 @@
+#include "windows/social/MailWindow.h"
+
+#include "base/TextFormat.h"
+#include "state/Goods.h"
+#include "state/MailDataManager.h"
+#include "systems/Requests.h"
+#include "systems/TimeSystem.h"
+#include "ui/IconRows.h"
+
+static const char* const kRead = "ql_resource/image/common/mail_read.png";
+static const char* const kUnread = "ql_resource/image/common/mail_unread.png";
+
+static const std::vector<PB_Mail>& mails() {
+    return MailDataManager::m_pMySelf->getMailList();
+}
+
+static void fillIn(const Form& row, const PB_Mail& mail) {
+    std::tm date = TimeSystem::GetLocalDateBySecond(mail.createtime() / 1000);
+    row.setText("Label_12", mail.title());
+    row.setText("Label_13", formatText("%d-%d", date.tm_mon, date.tm_mday));
+
+    auto* place = row.find("Panel_11");
+    if (mail.attachments_size() > 0) {
+        showIcon(place, toGoods(mail.attachments(0)))->setScale(0.8f);
+        return;
+    }
+    auto* letter = engine::ImageView::create(mail.isread() ? kRead : kUnread);
+    letter->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    letter->setScale(0.9f);
+    place->addChild(letter);
+}
+
+MailWindow::MailWindow() : IWindow("MailWindow") {
+    handle({
+        {EventId::kShowMails, Opens, [this] { updateMailList(); }},
+        {EventId::kMailsChanged, WhileOpen, [this] { updateMailList(); }},
+        {EventId::kCloseMails, WhileOpen, [this] { BackInDestory(); }},
+    });
+}
+
+void MailWindow::onLoad() {
+    m_mails = TemplateList(*this, "ListView_8", {"Image_9"});
+    bindClick("pan_mailRoot", [] { PushEvent(EventId::kCloseMails); });
+    bindClick("Button_7", [] {
+        if (!mails().empty()) send(CS21705());
+    });
+}
+
+void MailWindow::updateMailList() {
+    m_mails.fill(int(mails().size()), [](const Form& row, int i) {
+        const PB_Mail& mail = mails()[size_t(i)];
+        fillIn(row, mail);
+        row.bindClick("Image_9", [id = mail.mailid()] {
+            CS21707 request;
+            request.set_mailid(id);
+            send(request);
+        });
+    });
+    bool hasUnread =
+        std::any_of(mails().begin(), mails().end(), [](const PB_Mail& mail) { return !mail.isread(); });
+    if (!hasUnread) PushEvent(EventId::kLobbyReminders, "0");
+}
