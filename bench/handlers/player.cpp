@@ -27,7 +27,7 @@ void addProperties(Properties* properties, int count) {
     }
 }
 
-// The bytes of the reply. Six worn pieces and spars each for the first 150 heroes.
+// The bytes of the reply. The first ten heroes wear six pieces and spars each.
 std::string entry() {
     SC21002 reply;
     PB_Player& player = *reply.mutable_player();
@@ -37,6 +37,12 @@ std::string entry() {
         PB_RoleProperty* property = player.add_roleproperties();
         property->set_type(type);
         property->set_value(type == PB_RoleProperty::level ? 80 : 1000000);
+    }
+    for (PB_JourneyType type : {common, elite}) {  // all passed, which opens all functions
+        auto* progress = player.mutable_journeyhistory()->add_progress();
+        progress->set_journeytype(type);
+        progress->mutable_data()->set_journeytype(type);
+        progress->mutable_data()->set_nextjourneyid(-1);
     }
     for (int i = 1; i <= kPieces; i++) {
         PB_Equipment* piece = player.add_equipmentbag();
@@ -63,7 +69,7 @@ std::string entry() {
             entry->set_level(1);
         }
         if (i <= 5) formation->add_cells()->set_heroid(i);
-        for (int slot = 1; slot <= 6 && i <= 150; slot++) {
+        for (int slot = 1; slot <= 6 && i <= 10; slot++) {
             hero->add_equipments((i - 1) * 6 + slot);
             PB_HeroSpar* spar = hero->add_spars();
             spar->set_herosparposition(slot);
@@ -90,21 +96,33 @@ struct Player {
     }
 };
 
-// Questions without a subject: those that lobby buttons stand for.
-int askForRedDots() {
+// The questions behind the lobby's buttons.
+int askForHeroes() {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    return heroes.IsSkillCanLevelUp() + heroes.IsSkillCanLevelUp_NotOnFormation() + heroes.IsCanUpStar() +
+           heroes.IsCanUpStar_NotOnFormation() + heroes.IsCanUpAdv() + heroes.IsCanUpAdv_NotOnFormation() +
+           heroes.IsCanAwake() + heroes.IsCanAwakeChallenge() + heroes.IsCanHeroCompound() +
+           heroes.IsCanHeroFragmentDescompose();
+}
+int askForSpars() {
     const HeroSparDataManager& spars = *HeroSparDataManager::m_pMySelf;
+    return spars.IsHaveTip() + spars.IsHaveTip_NotOnFormation();
+}
+int askForEquipment() {
+    const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
+    int dots = equipment.isHeroEquipNeedDoSomeThing() + equipment.isEquipCanFuse();
+    for (bool onFormation : {true, false})
+        dots += equipment.isEquipCanLvUp(FormationType::Main, onFormation) +
+                equipment.isEquipCanForge(FormationType::Main, onFormation) +
+                equipment.isEquipCanRefing(FormationType::Main, onFormation);
+    return dots;
+}
+int askForTheRest() {
     const JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
-    int dots = heroes.IsSkillCanLevelUp() + heroes.IsSkillCanLevelUp_NotOnFormation() + heroes.IsCanUpStar() +
-               heroes.IsCanUpStar_NotOnFormation() + heroes.IsCanUpAdv() +
-               heroes.IsCanUpAdv_NotOnFormation() + heroes.IsCanAwake() + heroes.IsCanAwakeChallenge() +
-               heroes.IsCanHeroCompound() + heroes.IsCanHeroFragmentDescompose();
-    dots += spars.IsHaveTip() + spars.IsHaveTip_NotOnFormation();
-    dots += EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing();
-    dots += journey.getJourneyTip() + journey.isPreChapterHasReward(99, JourneyType::Normal, -1) +
-            journey.isPreChapterHasReward(99, JourneyType::Elite, -1);
-    dots += ShopDataManager::m_pMySelf->getTip() + LotteryDataManager::m_pMySelf->IsHaveTip() +
-            WantedMissionManager::m_pMySelf->IsHaveTip();
+    int dots = journey.getJourneyTip() + journey.isPreChapterHasReward(99, JourneyType::Normal, -1) +
+               journey.isPreChapterHasReward(99, JourneyType::Elite, -1) +
+               ShopDataManager::m_pMySelf->getTip() + LotteryDataManager::m_pMySelf->IsHaveTip() +
+               WantedMissionManager::m_pMySelf->IsHaveTip();
     for (int function = 1; function < 50; function++)
         dots += UtilityHelpFunction::isFunctionOpen(function);
     return dots;
@@ -118,16 +136,24 @@ void BM_EnterTheGame(benchmark::State& state) {
 }
 BENCHMARK(BM_EnterTheGame)->Unit(benchmark::kMillisecond);
 
-void BM_RedDots(benchmark::State& state) {
+void BM_RedDots(benchmark::State& state, int (*ask)(), bool isAfterMessage) {
     Player player;
-    const bool changes = state.range(0);  // a message has come since the last frame
     int dots = 0;
     for (auto _ : state) {
-        if (changes) PlayerChanges::note();
-        dots = askForRedDots();
+        if (isAfterMessage) PlayerChanges::note();
+        dots = ask();
     }
     state.counters["dots"] = dots;
 }
-BENCHMARK(BM_RedDots)->ArgName("changed")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+int askForAll() {
+    return askForHeroes() + askForSpars() + askForEquipment() + askForTheRest();
+}
+BENCHMARK_CAPTURE(BM_RedDots, all, askForAll, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_RedDots, all_after_a_message, askForAll, true)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_RedDots, heroes_after_a_message, askForHeroes, true)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_RedDots, spars_after_a_message, askForSpars, true)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_RedDots, equipment_after_a_message, askForEquipment, true)
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_RedDots, rest_after_a_message, askForTheRest, true)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
