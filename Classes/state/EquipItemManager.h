@@ -161,9 +161,11 @@ public:
 private:
     std::vector<int64_t> FreeOnes(const std::function<bool(const EquipItem&)>& isWanted) const;
     const EquipItem* Worn(int64_t heroId, int slotType) const;
-    bool AnyHero(int formationType, bool onFormation, int advice) const;
+    bool Needs(int64_t heroId, int advice, int slotType) const;
+    bool AnyHero(int formationType, bool onFormation, int firstAdvice, int lastAdvice) const;
     // Red dots are asked for in every frame: see systems/Remembered.h.
     Remembered<bool, int64_t, int, int> m_answers;
+    Remembered<bool, int, bool, int, int> m_answersForAll;
 
     std::map<int64_t, EquipItem> m_mapEquips;
     std::vector<int64_t> m_vecShow;

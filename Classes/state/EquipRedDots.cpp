@@ -10,6 +10,7 @@
 using UtilityHelpFunction::isFunctionOpen;
 
 static constexpr int kSlots = 6;
+static constexpr int kFuse = -1;  // beside the kinds of EquipItemManager::Advice
 
 static int64_t playersGold() {
     return LocalPlayerDataManager::m_pMySelf->GetPlayerGold();
@@ -62,25 +63,25 @@ bool EquipItemManager::isHeroEquipNeedInherit(int64_t heroId, int slotType) cons
                        [&](int64_t equipId) { return isEquipCanInherit(worn->m_llEquipId, equipId, true); });
 }
 
+bool EquipItemManager::Needs(int64_t heroId, int advice, int slotType) const {
+    switch (advice) {
+        case Change:
+            return isHeroEquipNeedChange(heroId, slotType);
+        case LevelUp:
+            return isHeroEquipNeedLvUp(heroId, slotType);
+        case Forge:
+            return isHeroEquipNeedForge(heroId, slotType);
+        case Refine:
+            return isHeroEquipNeedRefing(heroId, slotType);
+        case Inherit:
+            return isHeroEquipNeedInherit(heroId, slotType);
+        default:
+            return false;
+    }
+}
+
 bool EquipItemManager::isHeroEquipNeedDoSomeThing(int64_t heroId, int advice, int slotType) const {
-    return m_answers.ask(
-        [&] {
-            switch (advice) {
-                case Change:
-                    return isHeroEquipNeedChange(heroId, slotType);
-                case LevelUp:
-                    return isHeroEquipNeedLvUp(heroId, slotType);
-                case Forge:
-                    return isHeroEquipNeedForge(heroId, slotType);
-                case Refine:
-                    return isHeroEquipNeedRefing(heroId, slotType);
-                case Inherit:
-                    return isHeroEquipNeedInherit(heroId, slotType);
-                default:
-                    return false;
-            }
-        },
-        heroId, advice, slotType);
+    return m_answers.ask([&] { return Needs(heroId, advice, slotType); }, heroId, advice, slotType);
 }
 
 bool EquipItemManager::isHeroEquipNeedDoSomeThing(int64_t heroId, int advice) const {
@@ -96,28 +97,29 @@ bool EquipItemManager::isHeroEquipNeedDoSomeThing(int64_t heroId) const {
 }
 
 bool EquipItemManager::isHeroEquipNeedDoSomeThing() const {
-    const std::set<int64_t>& heroes =
-        *FormationManager::m_pMySelf->GetFormationWithoutSort(FormationType::Main);
-    return std::any_of(heroes.begin(), heroes.end(),
-                       [this](int64_t heroId) { return isHeroEquipNeedDoSomeThing(heroId); });
+    return AnyHero(FormationType::Main, true, Change, Inherit);
 }
 
-bool EquipItemManager::AnyHero(int formationType, bool onFormation, int advice) const {
-    const FormationManager& formations = *FormationManager::m_pMySelf;
-    std::vector<int64_t> heroes = onFormation ? formations.GetFormationList(formationType)
-                                              : formations.GetNotOnFormationVec(formationType);
-    return std::any_of(heroes.begin(), heroes.end(),
-                       [&](int64_t heroId) { return isHeroEquipNeedDoSomeThing(heroId, advice); });
+bool EquipItemManager::AnyHero(int formationType, bool onFormation, int firstAdvice, int lastAdvice) const {
+    auto needsAny = [=](int64_t heroId) {
+        for (int advice = firstAdvice; advice <= lastAdvice; advice++)
+            for (int slotType = 1; slotType <= kSlots; slotType++)
+                if (Needs(heroId, advice, slotType)) return true;
+        return false;
+    };
+    return m_answersForAll.ask(
+        [&] { return HeroDataManager::m_pMySelf->AnyHero(formationType, onFormation, needsAny); },
+        formationType, onFormation, firstAdvice, lastAdvice);
 }
 
 bool EquipItemManager::isEquipCanLvUp(int formationType, bool onFormation) const {
-    return AnyHero(formationType, onFormation, LevelUp);
+    return AnyHero(formationType, onFormation, LevelUp, LevelUp);
 }
 bool EquipItemManager::isEquipCanForge(int formationType, bool onFormation) const {
-    return AnyHero(formationType, onFormation, Forge);
+    return AnyHero(formationType, onFormation, Forge, Forge);
 }
 bool EquipItemManager::isEquipCanRefing(int formationType, bool onFormation) const {
-    return AnyHero(formationType, onFormation, Refine);
+    return AnyHero(formationType, onFormation, Refine, Refine);
 }
 
 bool EquipItemManager::isHightAptitude(int64_t heroId, int64_t equipId) const {
@@ -140,7 +142,12 @@ bool EquipItemManager::isHightFighting(int64_t heroId, int64_t equipId) const {
 bool EquipItemManager::isEquipCanFuse(int pos) const {
     const size_t kPieces = 6;
     if (pos < 0 || pos >= int(m_arrFuseTipCleared.size()) || m_arrFuseTipCleared[pos]) return false;
-    return isFunctionOpen(FunctionId::EquipFuse) && getFreeZeroEquipItemByQulity(pos - 1).size() >= kPieces;
+    return m_answers.ask(
+        [&] {
+            return isFunctionOpen(FunctionId::EquipFuse) &&
+                   getFreeZeroEquipItemByQulity(pos - 1).size() >= kPieces;
+        },
+        0, kFuse, pos);
 }
 
 bool EquipItemManager::isEquipCanFuse() const {

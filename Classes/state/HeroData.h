@@ -45,7 +45,7 @@ public:
     std::string GetName() const;  // the lead bears the player's
     bool IsMainHero() const;      // the player's lead
 
-    float GetProperty(int property) const;  // 0 for one that he doesn't have
+    float GetProperty(int property) const;   // 0 for one that he doesn't have
     int GetIntProperty(int property) const;  // without what stands behind the point
     // The lead looks different when he awakens: his template changes with that level.
     void SetProperty(int property, float value);

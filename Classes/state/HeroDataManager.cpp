@@ -238,6 +238,13 @@ bool HeroDataManager::isOnFormation(int formationType, int64_t heroId) const {
     return FormationManager::m_pMySelf->IsOnFormation(heroId, formationType);
 }
 
+bool HeroDataManager::AnyHero(int formationType, bool isInside,
+                              const std::function<bool(int64_t heroId)>& check) const {
+    return std::any_of(m_mapHero.begin(), m_mapHero.end(), [&](const auto& entry) {
+        return isOnFormation(formationType, entry.first) == isInside && check(entry.first);
+    });
+}
+
 std::vector<const HeroItemData*> HeroDataManager::GetMissingHeroes(bool canCall) const {
     std::set<int> owned;
     for (auto& [heroId, hero] : m_mapHero)

@@ -51,6 +51,8 @@ public:
     std::vector<int64_t> GetHerobagDefaultList(int unused = 0) const;   // then who is in the main formation
     std::vector<int64_t> GetHerobagDefaultList_HigherThanBlue() const;
     bool isOnFormation(int formationType, int64_t heroId) const;
+    // Whether something is so for one of the heroes inside a line-up, or outside it.
+    bool AnyHero(int formationType, bool isInside, const std::function<bool(int64_t heroId)>& check) const;
     // Heroes that the player doesn't have, by whether he has the fragments to call them.
     std::vector<const HeroItemData*> GetCanCallHero() const;
     std::vector<const HeroItemData*> GetNotCallHero() const;
@@ -120,9 +122,9 @@ private:
     // Red dots are asked for in every frame: see systems/Remembered.h.
     enum class Question { LevelUp, Skill, Star, Advance, Awake, Compound, Decompose };
     bool Ask(Question question, int64_t heroId, const std::function<bool()>& workOut) const;
-    bool AnyOnMainFormation(bool (HeroDataManager::*check)(int64_t) const) const;
-    bool AnyOffMainFormation(bool (HeroDataManager::*check)(int64_t) const) const;
+    bool AskAll(Question question, bool isOnFormation, bool (HeroDataManager::*check)(int64_t) const) const;
     Remembered<bool, int, int64_t> m_answers;
+    Remembered<bool, int, bool> m_answersForAll;
 
     std::map<int64_t, HeroData> m_mapHero;
     std::multimap<int, int64_t> m_mapByTemplate;  // in the order in which they came

@@ -42,15 +42,14 @@ bool HeroDataManager::Ask(Question question, int64_t heroId, const std::function
     return m_answers.ask(workOut, int(question), heroId);
 }
 
-bool HeroDataManager::AnyOnMainFormation(bool (HeroDataManager::*check)(int64_t) const) const {
-    std::vector<int64_t> heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
-    return std::any_of(heroes.begin(), heroes.end(), [&](int64_t heroId) { return (this->*check)(heroId); });
-}
-
-bool HeroDataManager::AnyOffMainFormation(bool (HeroDataManager::*check)(int64_t) const) const {
-    return std::any_of(m_mapHero.begin(), m_mapHero.end(), [&](const auto& entry) {
-        return !isOnFormation(FormationType::Main, entry.first) && (this->*check)(entry.first);
-    });
+bool HeroDataManager::AskAll(Question question, bool isOnFormation,
+                             bool (HeroDataManager::*check)(int64_t) const) const {
+    return m_answersForAll.ask(
+        [&] {
+            return AnyHero(FormationType::Main, isOnFormation,
+                           [&](int64_t heroId) { return (this->*check)(heroId); });
+        },
+        int(question), isOnFormation);
 }
 
 bool HeroDataManager::IsCanLevelUp(int64_t heroId) const {
@@ -143,22 +142,22 @@ bool HeroDataManager::IsCanUpAdv(int64_t heroId) const {
 }
 
 bool HeroDataManager::IsSkillCanLevelUp() const {
-    return AnyOnMainFormation(&HeroDataManager::IsSkillCanLevelUp);
+    return AskAll(Question::Skill, true, &HeroDataManager::IsSkillCanLevelUp);
 }
 bool HeroDataManager::IsSkillCanLevelUp_NotOnFormation() const {
-    return AnyOffMainFormation(&HeroDataManager::IsSkillCanLevelUp);
+    return AskAll(Question::Skill, false, &HeroDataManager::IsSkillCanLevelUp);
 }
 bool HeroDataManager::IsCanUpStar() const {
-    return AnyOnMainFormation(&HeroDataManager::IsCanUpStar);
+    return AskAll(Question::Star, true, &HeroDataManager::IsCanUpStar);
 }
 bool HeroDataManager::IsCanUpStar_NotOnFormation() const {
-    return AnyOffMainFormation(&HeroDataManager::IsCanUpStar);
+    return AskAll(Question::Star, false, &HeroDataManager::IsCanUpStar);
 }
 bool HeroDataManager::IsCanUpAdv() const {
-    return AnyOnMainFormation(&HeroDataManager::IsCanUpAdv);
+    return AskAll(Question::Advance, true, &HeroDataManager::IsCanUpAdv);
 }
 bool HeroDataManager::IsCanUpAdv_NotOnFormation() const {
-    return AnyOffMainFormation(&HeroDataManager::IsCanUpAdv);
+    return AskAll(Question::Advance, false, &HeroDataManager::IsCanUpAdv);
 }
 
 // Awakening

@@ -145,25 +145,42 @@ void HeroSparDataManager::DeleteHeroSparFromBag(int64_t sparId) {
 
 namespace {
 
+// Spars that nobody wears.
+struct Offer {
+    std::map<int, std::vector<const HeroSparInstanceData*>> byType;
+    std::set<int> usefulTypes;
+
+    void add(const HeroSparInstanceData& spar) {
+        const HeroSparData* model = spar.getHeroSparModel();
+        if (!model) return;
+        byType[model->m_nType].push_back(&spar);
+        if (model->m_nKind != kUseless) usefulTypes.insert(model->m_nType);
+    }
+};
+
 struct Wearer {
-    const HeroData* hero;
-    std::vector<const HeroSparInstanceData*> offered;  // spars that nobody wears
+    const HeroData& hero;
+    const Offer& offer;
     std::function<const HeroSparInstanceData*(int64_t)> find;
 
-    const HeroSparInstanceData* worn(int slot) const { return find(hero->GetHeroSparIdByPos(slot + 1)); }
+    const HeroSparInstanceData* worn(int slot) const { return find(hero.GetHeroSparIdByPos(slot + 1)); }
 
+    bool canUpgrade(int slot) const {
+        const HeroSparInstanceData* spar = worn(slot);
+        if (!spar || spar->m_nLevel >= spar->m_nMaxLevel) return false;
+        const auto* step =
+            HeroSparLevelUpDataManager::m_pMySelf->GetDataByIdAndLv(spar->m_nTemplateId, spar->m_nLevel);
+        return step && LocalPlayerDataManager::m_pMySelf->GetPlayerHeroSpar() >= step->m_nCost;
+    }
     bool canFill(int slot) const {
         const auto* lock = TDataManager<HeroSparLockData>::m_pMySelf->GetDataByID(slot + 1);
-        if (!lock || hero->GetIntProperty(HeroProperty::Level) < lock->m_nHeroLevel) return false;
-        if (hero->GetHeroSparIdByPos(slot + 1) != -1) return false;
-        std::set<int> wornTypes;
+        if (!lock || hero.GetIntProperty(HeroProperty::Level) < lock->m_nHeroLevel) return false;
+        if (hero.GetHeroSparIdByPos(slot + 1) != -1) return false;
+        std::set<int> types = offer.usefulTypes;
         for (int i = 0; i < kSlots; i++)
             if (const auto* spar = worn(i))
-                if (const auto* model = spar->getHeroSparModel()) wornTypes.insert(model->m_nType);
-        return std::any_of(offered.begin(), offered.end(), [&](const HeroSparInstanceData* spar) {
-            const HeroSparData* model = spar->getHeroSparModel();
-            return model && model->m_nKind != kUseless && !wornTypes.count(model->m_nType);
-        });
+                if (const auto* model = spar->getHeroSparModel()) types.erase(model->m_nType);
+        return !types.empty();
     }
     bool hasBetterQuality(int slot) const {
         return hasBetter(slot, [](const auto&, const auto& model, const auto&, const auto& wornModel) {
@@ -177,18 +194,18 @@ struct Wearer {
                    spar.GetProperty(HeroProperty::Fighting) > int(worn.GetProperty(HeroProperty::Fighting));
         });
     }
+    bool canChange(int slot) const { return canFill(slot) || hasBetterQuality(slot) || hasStronger(slot); }
 
 private:
     template <class IsBetter>
     bool hasBetter(int slot, IsBetter isBetter) const {
         const HeroSparInstanceData* present = worn(slot);
         const HeroSparData* presentModel = present ? present->getHeroSparModel() : nullptr;
-        if (!presentModel) return false;
-        return std::any_of(offered.begin(), offered.end(), [&](const HeroSparInstanceData* spar) {
-            const HeroSparData* model = spar->getHeroSparModel();
-            return model && model->m_nType == presentModel->m_nType &&
-                   isBetter(*spar, *model, *present, *presentModel);
-        });
+        auto offered = presentModel ? offer.byType.find(presentModel->m_nType) : offer.byType.end();
+        return offered != offer.byType.end() &&
+               std::any_of(offered->second.begin(), offered->second.end(), [&](const auto* spar) {
+                   return isBetter(*spar, *spar->getHeroSparModel(), *present, *presentModel);
+               });
     }
 };
 
@@ -199,49 +216,52 @@ bool anySlot(Check check) {
     return false;
 }
 
+bool canChangeAny(const Wearer& wearer) {
+    return anySlot([&](int slot) { return wearer.canChange(slot); });
+}
+bool canImproveAny(const Wearer& wearer) {
+    return anySlot([&](int slot) { return wearer.canChange(slot) || wearer.canUpgrade(slot); });
+}
+
 }  // namespace
+
+// A check as a question about hero ids. What is on offer is worked out once for all heroes that it is asked
+// for.
+template <class Check>
+std::function<bool(int64_t heroId)> HeroSparDataManager::ForHeroes(Check check) const {
+    if (!UtilityHelpFunction::isFunctionOpen(FunctionId::Spars)) return [](int64_t) { return false; };
+    Offer offer;
+    for (int64_t sparId : GetSparList())
+        offer.add(m_mapSpar.at(sparId));
+    return [this, check, offer = std::move(offer)](int64_t heroId) {
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        return hero && check(Wearer{*hero, offer, [this](int64_t sparId) { return GetSparByUId(sparId); }});
+    };
+}
 
 template <class Check>
 bool HeroSparDataManager::Ask(Question question, int64_t heroId, int slot, Check check) const {
-    return m_answers.ask(
-        [&] {
-            const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
-            if (!hero || !UtilityHelpFunction::isFunctionOpen(FunctionId::Spars)) return false;
-            Wearer wearer{hero, {}, [this](int64_t sparId) { return GetSparByUId(sparId); }};
-            for (int64_t sparId : GetSparList())
-                wearer.offered.push_back(GetSparByUId(sparId));
-            return check(wearer);
-        },
-        int(question), heroId, slot);
+    return m_answers.ask([&] { return ForHeroes(check)(heroId); }, int(question), heroId, slot);
 }
 
 bool HeroSparDataManager::IsSparCanUpgrade(int64_t heroId, int slot) const {
-    return Ask(Question::Upgrade, heroId, slot, [slot](const Wearer& wearer) {
-        const HeroSparInstanceData* spar = wearer.worn(slot);
-        if (!spar || spar->m_nLevel >= spar->m_nMaxLevel) return false;
-        const auto* step =
-            HeroSparLevelUpDataManager::m_pMySelf->GetDataByIdAndLv(spar->m_nTemplateId, spar->m_nLevel);
-        return step && LocalPlayerDataManager::m_pMySelf->GetPlayerHeroSpar() >= step->m_nCost;
-    });
+    return Ask(Question::Upgrade, heroId, slot,
+               [slot](const Wearer& wearer) { return wearer.canUpgrade(slot); });
 }
-
 bool HeroSparDataManager::IsCanEquipEmptyCell(int64_t heroId, int slot) const {
     return Ask(Question::Fill, heroId, slot, [slot](const Wearer& wearer) { return wearer.canFill(slot); });
 }
-
 bool HeroSparDataManager::IsHaveHigherQuaSpar(int64_t heroId, int slot) const {
     return Ask(Question::Quality, heroId, slot,
                [slot](const Wearer& wearer) { return wearer.hasBetterQuality(slot); });
 }
-
 bool HeroSparDataManager::IsHaveHigherFightingSpar(int64_t heroId, int slot) const {
     return Ask(Question::Fighting, heroId, slot,
                [slot](const Wearer& wearer) { return wearer.hasStronger(slot); });
 }
-
 bool HeroSparDataManager::IsHaveTip(int64_t heroId, int slot) const {
-    return IsCanEquipEmptyCell(heroId, slot) || IsHaveHigherQuaSpar(heroId, slot) ||
-           IsHaveHigherFightingSpar(heroId, slot) || IsSparCanUpgrade(heroId, slot);
+    return Ask(Question::Slot, heroId, slot,
+               [slot](const Wearer& wearer) { return wearer.canChange(slot) || wearer.canUpgrade(slot); });
 }
 
 bool HeroSparDataManager::IsHaveCanUpgradeSpar(int64_t heroId) const {
@@ -257,19 +277,22 @@ bool HeroSparDataManager::IsHaveHigherFightingSpar(int64_t heroId) const {
     return anySlot([&](int slot) { return IsHaveHigherFightingSpar(heroId, slot); });
 }
 bool HeroSparDataManager::IsHaveTip(int64_t heroId) const {
-    return anySlot([&](int slot) { return IsHaveTip(heroId, slot); });
+    return Ask(Question::Hero, heroId, 0, canImproveAny);
 }
 
+bool HeroSparDataManager::AnyHeroHasTip(bool isOnFormation) const {
+    return m_answersForAll.ask(
+        [&] {
+            return HeroDataManager::m_pMySelf->AnyHero(FormationType::Main, isOnFormation,
+                                                       ForHeroes(canImproveAny));
+        },
+        isOnFormation);
+}
 bool HeroSparDataManager::IsHaveTip() const {
-    if (m_Charge.m_bFree) return true;
-    const std::set<int64_t>& heroes =
-        *FormationManager::m_pMySelf->GetFormationWithoutSort(FormationType::Main);
-    return std::any_of(heroes.begin(), heroes.end(), [this](int64_t heroId) { return IsHaveTip(heroId); });
+    return m_Charge.m_bFree || AnyHeroHasTip(true);
 }
-
 bool HeroSparDataManager::IsHaveTip_NotOnFormation() const {
-    std::vector<int64_t> heroes = FormationManager::m_pMySelf->GetNotOnFormationVec(FormationType::Main);
-    return std::any_of(heroes.begin(), heroes.end(), [this](int64_t heroId) { return IsHaveTip(heroId); });
+    return AnyHeroHasTip(false);
 }
 
 // The league
@@ -311,36 +334,39 @@ std::vector<int64_t> HeroSparDataManager::GetLeagueSparList(int formationType) c
 }
 
 template <class Check>
-bool HeroSparDataManager::AskLeague(int64_t heroId, int formationType, Check check) const {
-    const HeroData* hero = HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(heroId, formationType);
-    if (!hero) return false;
-    Wearer wearer{hero, {}, [this](int64_t sparId) -> const HeroSparInstanceData* {
-                      auto spar = m_mapLeagueSpar.find(sparId);
-                      return spar == m_mapLeagueSpar.end() ? nullptr : &spar->second;
-                  }};
+std::function<bool(int64_t heroId)> HeroSparDataManager::ForLeagueHeroes(int formationType,
+                                                                         Check check) const {
+    Offer offer;
     for (int64_t sparId : GetLeagueSparList(formationType))
-        wearer.offered.push_back(&m_mapLeagueSpar.at(sparId));
-    return check(wearer);
+        offer.add(m_mapLeagueSpar.at(sparId));
+    return [this, formationType, check, offer = std::move(offer)](int64_t heroId) {
+        const HeroData* hero = HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(heroId, formationType);
+        auto find = [this](int64_t sparId) -> const HeroSparInstanceData* {
+            auto spar = m_mapLeagueSpar.find(sparId);
+            return spar == m_mapLeagueSpar.end() ? nullptr : &spar->second;
+        };
+        return hero && check(Wearer{*hero, offer, find});
+    };
 }
 
 bool HeroSparDataManager::IsCanEquipEmptyCell_League(int64_t heroId, int slot, int formationType) const {
-    return AskLeague(heroId, formationType, [slot](const Wearer& wearer) { return wearer.canFill(slot); });
+    return ForLeagueHeroes(formationType,
+                           [slot](const Wearer& wearer) { return wearer.canFill(slot); })(heroId);
 }
 bool HeroSparDataManager::IsHaveHigherQuaSpar_League(int64_t heroId, int slot, int formationType) const {
-    return AskLeague(heroId, formationType,
-                     [slot](const Wearer& wearer) { return wearer.hasBetterQuality(slot); });
+    return ForLeagueHeroes(formationType,
+                           [slot](const Wearer& wearer) { return wearer.hasBetterQuality(slot); })(heroId);
 }
 bool HeroSparDataManager::IsHaveHigherFightingSpar_League(int64_t heroId, int slot, int formationType) const {
-    return AskLeague(heroId, formationType,
-                     [slot](const Wearer& wearer) { return wearer.hasStronger(slot); });
+    return ForLeagueHeroes(formationType,
+                           [slot](const Wearer& wearer) { return wearer.hasStronger(slot); })(heroId);
 }
 bool HeroSparDataManager::IsHaveTip_League(int64_t heroId, int slot, int formationType) const {
-    return AskLeague(heroId, formationType, [slot](const Wearer& wearer) {
-        return wearer.canFill(slot) || wearer.hasBetterQuality(slot) || wearer.hasStronger(slot);
-    });
+    return ForLeagueHeroes(formationType,
+                           [slot](const Wearer& wearer) { return wearer.canChange(slot); })(heroId);
 }
 bool HeroSparDataManager::IsHaveTip_League(int64_t heroId, int formationType) const {
-    return anySlot([&](int slot) { return IsHaveTip_League(heroId, slot, formationType); });
+    return ForLeagueHeroes(formationType, canChangeAny)(heroId);
 }
 
 bool HeroSparDataManager::IsHaveTip_League(int formationType) const {
@@ -348,9 +374,8 @@ bool HeroSparDataManager::IsHaveTip_League(int formationType) const {
         [&] {
             const std::set<int64_t>* heroes =
                 FormationManager::m_pMySelf->GetFormationWithoutSort(formationType);
-            return heroes && std::any_of(heroes->begin(), heroes->end(), [&](int64_t heroId) {
-                       return IsHaveTip_League(heroId, formationType);
-                   });
+            return heroes &&
+                   std::any_of(heroes->begin(), heroes->end(), ForLeagueHeroes(formationType, canChangeAny));
         },
         int(Question::League), 0, formationType);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <unordered_map>
 #include <vector>
@@ -107,12 +108,16 @@ public:
 
 private:
     // Red dots are asked for in every frame: see systems/Remembered.h.
-    enum class Question { Upgrade, Fill, Quality, Fighting, League };
+    enum class Question { Upgrade, Fill, Quality, Fighting, Slot, Hero, League };
     template <class Check>
     bool Ask(Question question, int64_t heroId, int slot, Check check) const;
     template <class Check>
-    bool AskLeague(int64_t heroId, int formationType, Check check) const;
+    std::function<bool(int64_t heroId)> ForHeroes(Check check) const;
+    template <class Check>
+    std::function<bool(int64_t heroId)> ForLeagueHeroes(int formationType, Check check) const;
+    bool AnyHeroHasTip(bool isOnFormation) const;
     Remembered<bool, int, int64_t, int> m_answers;
+    Remembered<bool, bool> m_answersForAll;
 
     std::map<int64_t, HeroSparInstanceData> m_mapSpar;
     mutable std::vector<int64_t> m_vecBag;  // of no use until it is sorted

@@ -43,9 +43,7 @@ static const JourneyGroupDataManager* groupsOf(int type) {
 
 static const JourneyGroupData* findChapter(int chapter, int type) {
     const JourneyGroupDataManager* groups = type == JourneyType::Trial ? nullptr : groupsOf(type);
-    for (unsigned int i = 0; groups && i < groups->GetDataNumber(); i++)
-        if (groups->GetDataByPos(i)->m_nChapter == chapter) return groups->GetDataByPos(i);
-    return nullptr;
+    return groups ? groups->GetDataByChapter(chapter) : nullptr;
 }
 
 static int lastStageOf(const JourneyGroupData* group) {
@@ -172,16 +170,24 @@ bool JourneySceneDataManager::isChapterHasReward(int chapter, int type, int whic
 }
 
 bool JourneySceneDataManager::isPreChapterHasReward(int chapter, int type, int which) const {
-    for (int before = chapter - 1; before >= 1; before--)
-        if (isChapterHasReward(before, type, which)) return true;
-    return false;
+    return m_rewardsBefore.ask(
+        [&] {
+            for (int before = chapter - 1; before >= 1; before--)
+                if (isChapterHasReward(before, type, which)) return true;
+            return false;
+        },
+        chapter, typeOf(type), which);
 }
 
 bool JourneySceneDataManager::isNextChapterHasReward(int chapter, int type, int which) const {
     if (chapter == -1) return false;
-    for (int next = chapter + 1; next <= getMaxChapter(); next++)
-        if (isChapterHasReward(next, type, which)) return true;
-    return false;
+    return m_rewardsBehind.ask(
+        [&] {
+            for (int next = chapter + 1; next <= getMaxChapter(); next++)
+                if (isChapterHasReward(next, type, which)) return true;
+            return false;
+        },
+        chapter, typeOf(type), which);
 }
 
 int JourneySceneDataManager::getJourneyGroupDiamond(int groupId) const {

@@ -8,6 +8,7 @@
 
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
+#include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 
 struct JourneyGroupData;
@@ -126,6 +127,9 @@ private:
 
     int typeOf(int type) const { return type == JourneyType::Current ? m_nCurrentType : type; }
     int* nextIdOf(int type);  // null for other types than normal and elite
+
+    Remembered<bool, int, int, int> m_rewardsBefore;  // by chapter, type and chest
+    Remembered<bool, int, int, int> m_rewardsBehind;
 
     int m_nNextNormalId = -1;
     int m_nNextEliteId = -1;

@@ -50,6 +50,12 @@ const JourneyGroupData* JourneyGroupDataManager::GetDataById(int id) const {
     return group == m_groups.end() ? nullptr : group->second;
 }
 
+const JourneyGroupData* JourneyGroupDataManager::GetDataByChapter(int chapter) const {
+    for (auto& [id, group] : m_groups)
+        if (group->m_nChapter == chapter) return group;
+    return nullptr;
+}
+
 const JourneyGroupData* JourneyGroupDataManager::GetDataByPos(unsigned int position) const {
     return position < m_groups.size() ? std::next(m_groups.begin(), position)->second : nullptr;
 }

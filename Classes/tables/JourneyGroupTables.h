@@ -36,6 +36,7 @@ struct JourneyGroupData : IData {
 class JourneyGroupDataManager : public TableRows<JourneyGroupData> {
 public:
     const JourneyGroupData* GetDataById(int id) const;
+    const JourneyGroupData* GetDataByChapter(int chapter) const;
     unsigned int GetDataNumber() const { return unsigned(m_groups.size()); }
     // Position 0 is the group with the smallest id; null behind the last one.
     const JourneyGroupData* GetDataByPos(unsigned int position) const;

@@ -87,6 +87,9 @@ struct Player {
     const std::string bytes = entry();
     Player() {
         server.fillTables(kHeroes);
+        for (int function = 1; function < 50; function++)
+            server.row("function_open",
+                       {{"id", std::to_string(function)}, {"level", "1"}, {"journeyId", "-1"}});
         server.start();
         enter();
     }

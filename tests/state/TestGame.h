@@ -66,7 +66,8 @@ public:
     void row(const std::string& table, const std::map<std::string, std::string>& fields) {
         m_rows[table].push_back(fields);
     }
-    // Gives every table rows with the ids 1 to `count` that name each other. For tests of everything at once.
+    // Gives every table rows with the ids 1 to `count` that name each other, where row() has not given
+    // others. For tests of everything at once.
     void fillTables(int count) { m_filledRows = count; }
     void start() {
         m_settings.Init();
@@ -126,10 +127,14 @@ private:
                 EXPECT_THAT(titles, testing::Contains(title)) << table.name();
         }
         for (int id = 1; id <= m_filledRows; id++)
-            text += filledRow(table, std::to_string(id)) + "\r\n";
+            if (!isGiven(table, std::to_string(id))) text += filledRow(table, std::to_string(id)) + "\r\n";
         m_package.file(table.path(), text);
     }
 
+    bool isGiven(const Table& table, const std::string& id) {
+        auto& rows = m_rows[table.name()];
+        return std::any_of(rows.begin(), rows.end(), [&](auto& row) { return row["id"] == id; });
+    }
     static std::string filledRow(const Table& table, const std::string& id) {
         std::vector<TableField> fields = table.fields();
         std::vector<std::string> values;
