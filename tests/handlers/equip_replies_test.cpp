@@ -83,6 +83,7 @@ TEST_F(EquipReplies, ABetterPieceMayInherit) {
 TEST_F(EquipReplies, SixAlikeCanBeFused) {
     auto add = [&](int id) {
         bag().setEquipData(message<PB_Equipment>("equipTemplateId: 101 equipId: " + std::to_string(id)));
+        PlayerChanges::note();
     };
     for (int id = 10; id < 14; id++)
         add(id);
