@@ -70,7 +70,16 @@ package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
+# What the stand-in server offers as an update: a few files that the game lays over the package.
+set(update ${CMAKE_CURRENT_SOURCE_DIR}/update)
+file(GLOB_RECURSE files CONFIGURE_DEPENDS ${update}/*)
+package_step(update "Packing the update" DEPENDS artist ${files} ${parts}
+             COMMANDS COMMAND ${CMAKE_COMMAND} -E copy_directory ${update}/files ${steps}/update-files
+                      COMMAND artist --out ${steps}/update-files ${with} ${update}/update.art
+                      COMMAND ${CMAKE_COMMAND} -DFOLDER=${steps}/update-files -DOUT=${CMAKE_BINARY_DIR}/updates
+                              -DVERSION=1.0.1 -P ${update}/pack.cmake)
+
 # Comes after the stand-ins, but a change in some source does not arrange the windows anew.
 add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures}
-                  ${steps}/effects ${steps}/layouts)
+                  ${steps}/effects ${steps}/layouts ${steps}/update)
 add_dependencies(package standins)

@@ -1,31 +1,9 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "sample/play/ServerProcess.h"
+#include "tests/TestPaths.h"
 
-// A stand-in server of the test's own, on free ports. sample/server/main.cpp tells what it can be ordered to
-// do.
-class StandIn {
-public:
-    StandIn();
-    ~StandIn() { stop(); }
-    StandIn(const StandIn&) = delete;
-    StandIn& operator=(const StandIn&) = delete;
-
-    void start(int httpPort = 0, int pushPort = 0);
-    void stop();
-
-    std::string url(const std::string& path) const;
-    int httpPort() const { return m_httpPort; }
-    int pushPort() const { return m_pushPort; }
-
-    // "fault?kind=late&value=100"
-    void order(const std::string& order, const std::string& body = "");
-    void serve(const std::string& name, const std::string& content);
-    std::vector<std::string> log();  // what has arrived since the last call
-
-private:
-    int m_process = -1;
-    int m_httpPort = 0;
-    int m_pushPort = 0;
+// A stand-in server of the test's own.
+struct StandIn : ServerProcess {
+    StandIn() : ServerProcess(std::string(testpaths::kBinaries) + "/standin") {}
 };

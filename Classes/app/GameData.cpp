@@ -117,3 +117,12 @@ void loadGameData() {
     DBSystem::m_pMySelf->Init_SeconData();
     EngineSystem::m_pMySelf->Init_Second(sharedResources());
 }
+
+void forgetOldPictures() {
+    EngineSystem::m_pMySelf->UnLoadSysResource();
+    engine::SpriteFrames::get().clear();
+    engine::FrameAnimations::destroy();
+    engine::TextureCache::get().clear();
+    engine::EffectData::clearCache();
+    EngineSystem::m_pMySelf->Init_Second(sharedResources());
+}

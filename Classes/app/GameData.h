@@ -8,3 +8,6 @@ void provideGameData(DBSystem& tables);
 
 // The second loading phase: the tables, the player's state, and the pictures that stay in memory.
 void loadGameData();
+
+// After an update: pictures and effects are read anew, from the files that hold now.
+void forgetOldPictures();

@@ -1,6 +1,7 @@
 #include "app/LoadingProcedure.h"
 
-#include "engine/Log.h"
+#include "app/BattlePictures.h"
+#include "engine/Texture2D.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/NetSystem.h"
@@ -10,7 +11,6 @@
 
 void LoadingProcedure::loadingExplore(int subType) {
     m_subType = subType;
-    engine::log("LoadingProcedure: the battle's pictures are not loaded in advance yet");
     SetActiveProcedure(Procedure::Loading);
 }
 
@@ -19,15 +19,36 @@ void LoadingProcedure::Init() {
         ProfChunk chunk("LoadingProcedure::Init()");
         EventSystem::m_pMySelf->PushEvent(EventId::kShowLoading);
         EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
-        EventSystem::m_pMySelf->PushEvent(EventId::kLoadingProgress, "1", "1");
-        m_isComplete = true;
+        m_frames = 0;
+        ++m_run;
     }
     logEnter();
 }
 
+// Gathering takes a moment: the player sees the loading screen first.
 void LoadingProcedure::Tick() {
-    if (m_isComplete) LoadingComplete();
-    m_isComplete = false;
+    if (++m_frames == 2) loadPictures();
+    if (m_frames > 2 && m_loaded == m_total) LoadingComplete();
+}
+
+void LoadingProcedure::loadPictures() {
+    const std::vector<std::string> pictures =
+        m_subType == kFightDisplay ? BattlePictures::ofDemoFight() : BattlePictures::ofStage();
+    m_total = pictures.size();
+    m_loaded = 0;
+    for (const std::string& picture : pictures) {
+        engine::TextureCache::get().loadAsync(picture, [this, run = m_run](engine::Texture2D*) {
+            if (run != m_run) return;
+            ++m_loaded;
+            showProgress();
+        });
+    }
+    if (pictures.empty()) EventSystem::m_pMySelf->PushEvent(EventId::kLoadingProgress, "1", "1");
+}
+
+void LoadingProcedure::showProgress() {
+    EventSystem::m_pMySelf->PushEvent(EventId::kLoadingProgress, _to_event_param_(m_loaded),
+                                      _to_event_param_(m_total));
 }
 
 void LoadingProcedure::LoadingComplete() {
@@ -44,6 +65,7 @@ void LoadingProcedure::LoadingComplete() {
 }
 
 void LoadingProcedure::Destroy() {
+    ++m_run;
     logLeave();
 }
 

@@ -3,7 +3,7 @@
 #include "app/IProcedure.h"
 
 // Stands between the player's decision to fight and the battle: loads the battle's pictures behind a progress
-// bar. Gathering them is not built yet, so that it goes on at once.
+// bar.
 class LoadingProcedure : public IProcedure {
 public:
     static constexpr int kExplore = 0;
@@ -19,8 +19,13 @@ public:
     void OnNetNonConnectedEventHandler() override;
 
 private:
+    void loadPictures();
+    void showProgress();
     void LoadingComplete();
 
     int m_subType = kExplore;
-    bool m_isComplete = false;
+    int m_frames = 0;     // since Init
+    int m_run = 0;        // counts them: pictures of an earlier one may still come
+    size_t m_total = 0;   // pictures
+    size_t m_loaded = 0;  // those that are missing count as well
 };

@@ -24,7 +24,10 @@
 namespace {
 
 constexpr int kServerListTag = 0;
-constexpr int kConnectionLost = 1;  // the text
+
+// Texts
+constexpr int kConnectionLost = 1;
+constexpr int kNoServer = 613;  // packages may lack it
 
 std::string setting(const SettingKey::Setting& key) {
     std::string text;
@@ -73,7 +76,9 @@ void LoginProcedure::Destroy() {
 // The server list
 
 void LoginProcedure::requestServerList() {
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);  // the player sees that something is under way
     m_addresses.start(SettingKey::kServerListUrl);
+    m_listNamesNobody = false;
     tryNextAddress();
 }
 
@@ -85,7 +90,10 @@ void LoginProcedure::tryNextAddress() {
         ferrow::CreateFerrowManager()->DownLoadURLFile(kServerListTag, address);
         return;
     }
-    showMessageBox(langText(kConnectionLost), MessageBoxType::Confirm, [this] {
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+    std::string reason = m_listNamesNobody ? langText(kNoServer) : "";
+    if (reason.empty()) reason = langText(kConnectionLost);
+    showMessageBox(reason, MessageBoxType::Confirm, [this] {
         if (GetRunningProcedure() == Procedure::Login) requestServerList();
     });
 }
@@ -93,10 +101,12 @@ void LoginProcedure::tryNextAddress() {
 void LoginProcedure::OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) {
     if (tag != kServerListTag) return;
     if (!ServerList::get().parseServerList(content)) {
+        m_listNamesNobody = true;
         tryNextAddress();
         return;
     }
     Platform::get().logEventRecord(EventRecord::kServerListVerified);
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     EventSystem::m_pMySelf->PushEvent(EventId::kServerListReceived);
 }
 
@@ -110,12 +120,18 @@ void LoginProcedure::OnURLFileDownLoadFailedHandler(int tag, int code) {
 
 void LoginProcedure::Login() {
     Platform::get().logEventRecord(EventRecord::kLoginSent);
+    Login("1", setting(SettingKey::kLoginData), setting(SettingKey::kChannelId),
+          setting(SettingKey::kAdChannelId));
+}
+
+void LoginProcedure::Login(const std::string& accountId, const std::string& proof,
+                           const std::string& channelId, const std::string& adChannelId) {
     CS11001 request;
     request.set_platformtype(CS11001::vemo_login);
-    request.set_platformaccountid("1");
-    request.set_authid(setting(SettingKey::kLoginData));
-    request.set_channelid(utility::to_int(setting(SettingKey::kChannelId)));
-    request.set_adchannelid(utility::to_longlong(setting(SettingKey::kAdChannelId)));
+    request.set_platformaccountid(accountId);
+    request.set_authid(proof);
+    request.set_channelid(utility::to_int(channelId));
+    request.set_adchannelid(utility::to_longlong(adChannelId));
     request.set_clienttype("ANDROID");
     request.set_mac(Platform::get().getDeviceMacAddr());
     request.set_uuid(Platform::get().getDeviceUUID());

@@ -13,7 +13,9 @@ class LoginProcedure : public IProcedure, public ferrow::IFerrowCallbackHandler 
 public:
     LoginProcedure() : IProcedure(6, "LoginProcedure") {}
 
-    void Login();                // the phone's side has accepted the player: now the login server
+    void Login();  // the phone's side has accepted the player: now the login server
+    void Login(const std::string& accountId, const std::string& proof, const std::string& channelId = "-1",
+               const std::string& adChannelId = "-1");
     void ConnectToGameServer();  // and now the game server that he has chosen
     void AutoLogin();
     void Logout();
@@ -30,5 +32,6 @@ private:
     void tryNextAddress();
     void leaveGame();
 
-    AddressSeries m_addresses;  // of the server list
+    AddressSeries m_addresses;       // of the server list
+    bool m_listNamesNobody = false;  // one came, but it was of no use
 };

@@ -1,11 +1,17 @@
 #include "app/LogoProcedure.h"
 
+#include "platform/Platform.h"
+#include "state/Texts.h"
 #include "systems/EventSystem.h"
+#include "systems/MessageBox.h"
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
+#include "systems/TimeSystem.h"
 
 static const int kGameLogoFrame = 30;
 static const int kLastFrame = 60;
+static const int kPatience = 10;       // seconds
+static const int kConnectionLost = 1;  // the text
 
 void LogoProcedure::Init() {
     ProfChunk chunk("LogoProcedure::Init()");
@@ -20,9 +26,24 @@ void LogoProcedure::Tick() {
         m_bLogoDone = true;
         m_nLogoFrame = -1;
     }
-    if (!m_bHostSuccess || !m_bLogoDone) return;
+    if (!m_bLogoDone) return;
+    if (!m_bHostSuccess) {
+        waitForHosts();
+        return;
+    }
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     m_bHostSuccess = m_bLogoDone = false;
     SetActiveProcedure(Procedure::Video);
+}
+
+// Without a network the phone's side may have nothing to say.
+void LogoProcedure::waitForHosts() {
+    if (++m_nWaitFrames == 1) EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);
+    if (m_nWaitFrames != kPatience * TimeSystem::GetFPS()) return;
+    showMessageBox(langText(kConnectionLost), MessageBoxType::Confirm, [this] {
+        m_nWaitFrames = 0;
+        Platform::get().initAppEnd();  // asks for them again
+    });
 }
 
 void LogoProcedure::Destroy() {

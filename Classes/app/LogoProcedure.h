@@ -17,7 +17,10 @@ public:
     void OnNetNonConnectedEventHandler() override {}
 
 private:
+    void waitForHosts();
+
     int m_nLogoFrame = -1;  // since the data is loaded; -1: not counting
+    int m_nWaitFrames = 0;  // for the servers, since the logos were shown
     bool m_bLogoDone = false;
     bool m_bHostSuccess = false;
 };

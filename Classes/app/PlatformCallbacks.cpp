@@ -75,6 +75,10 @@ void QuillonApp::onLoginServerSuccess(const std::string& accountName, const std:
     EventSystem::m_pMySelf->PushEvent(EventId::kLoginSucceeded);
 }
 
+void QuillonApp::Login(const std::string& account, const std::string& password) {
+    m_pLoginProcedure->Login(account, password);
+}
+
 void QuillonApp::ConnectToGameServer() {
     m_pLoginProcedure->ConnectToGameServer();
 }
@@ -98,10 +102,6 @@ void QuillonApp::onEnterGameSuccess() {
 
 void QuillonApp::loadingExplore(int subType) {
     m_pLoadingProcedure->loadingExplore(subType);
-}
-
-void QuillonApp::addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>&) {
-    engine::log("QuillonApp: the loading screen has no pictures of its own yet");
 }
 
 // Notifications

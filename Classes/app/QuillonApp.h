@@ -46,7 +46,7 @@ public:
     void removeBackListhn();
 
     // Leaves the game. The server hears of it first.
-    void onAppExit();
+    void onAppExit() override;
     void onGameQuitWithBoxNotify();  // after the player has confirmed it
 
     // Has the phone call the player back every day, as the notification table says.
@@ -78,11 +78,11 @@ public:
     // AppServices
     void onLoginServerSuccess(const std::string& accountName, const std::string& platformAccountId,
                               const std::string& accessToken) override;
+    void Login(const std::string& account, const std::string& password) override;
     void ConnectToGameServer() override;
     void AutoLogin() override;
     void onEnterGameSuccess() override;
     void loadingExplore(int subType) override;
-    void addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>& pictures) override;
     void ForceFreeMemory() override;
 
     // INetLossHandler

@@ -1,5 +1,6 @@
 #include "app/UpdateProcedure.h"
 
+#include "app/GameData.h"
 #include "engine/Files.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
@@ -48,6 +49,7 @@ void UpdateProcedure::UpdateFailed() {
 void UpdateProcedure::ChangeToLoginProcedure() {
     if (m_update->IsHasUpdated()) engine::Files::get().purgeResolvedPaths();
     EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, _to_event_param_(m_update->IsHasUpdated()));
+    if (m_update->IsHasUpdated()) forgetOldPictures();
     SetActiveProcedure(Procedure::Login);
     LoggerSystem::LogInfo("LoginProcedure: ChangeToLoginProcedure\n");
 }

@@ -9,7 +9,6 @@
 #include "state/HeroSparDataManager.h"
 #include "state/Screen.h"
 #include "state/StateManagers.h"
-#include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
@@ -48,7 +47,6 @@ void LocalPlayerDataManager::InitPlayerData(const PB_Player& player) {
     StateManagers::m_pMySelf->LoadPlayer(player);
 
     Screen::get().AssignUserGuideData({player.guidedata().begin(), player.guidedata().end()});
-    AppServices::get().addLoadingData(m_logicParam->loadingpics());
     Platform::get().logEventRecord(EventRecord::kPlayerDataReady);
 
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kPlayerInitialised, true);

@@ -23,6 +23,7 @@
 #include "state/HeroSuiteManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LimitLotteryManager.h"
+#include "state/LoadingPictures.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/LookOverPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
@@ -66,6 +67,7 @@ static std::unique_ptr<PlayerState> (*const kManagers[])() = {
     make<LookOverPlayerDataManager>,
     make<HeroCommentDataManager>,
     make<UtilityHelpClass::FunctionProphecy>,
+    make<LoadingPictures>,
 
     make<ShopDataManager>,
     make<SignInDataManager>,

@@ -21,6 +21,14 @@ void AppServices::onLoginServerSuccess(const std::string&, const std::string&, c
     nobodyDoes("onLoginServerSuccess");
 }
 
+void AppServices::onAppExit() {
+    nobodyDoes("onAppExit");
+}
+
+void AppServices::Login(const std::string&, const std::string&) {
+    nobodyDoes("Login");
+}
+
 void AppServices::ConnectToGameServer() {
     nobodyDoes("ConnectToGameServer");
 }
@@ -35,10 +43,6 @@ void AppServices::onEnterGameSuccess() {
 
 void AppServices::loadingExplore(int) {
     nobodyDoes("loadingExplore");
-}
-
-void AppServices::addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>&) {
-    nobodyDoes("addLoadingData");
 }
 
 void AppServices::ForceFreeMemory() {

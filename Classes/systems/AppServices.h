@@ -15,9 +15,13 @@ public:
     static AppServices& get();
     static void set(AppServices* application);  // null takes it back
 
+    virtual void onAppExit();  // leaves the game; the server hears of it first
+
     // The way into the game. Each step is asked for by the handler of the reply before it, or by a button.
     virtual void onLoginServerSuccess(const std::string& accountName, const std::string& platformAccountId,
                                       const std::string& accessToken);
+    // With a name and a password instead of what the phone's side knows of the player.
+    virtual void Login(const std::string& account, const std::string& password);
     virtual void ConnectToGameServer();  // asks the chosen server to let the player in
     virtual void AutoLogin();            // the session has ended: a new one, without the player's help
     virtual void onEnterGameSuccess();   // once the player's data is there
@@ -25,8 +29,6 @@ public:
     // Gathers the pictures of the coming battle, shows the loading screen meanwhile and goes on to the
     // battle: 0 for the chosen stage of the story, 2 for the scripted demo fight.
     virtual void loadingExplore(int subType);
-    // The server's own pictures for the loading screen, each with its time.
-    virtual void addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>& pictures);
 
     virtual void ForceFreeMemory();  // drops sprite frames and pictures that nobody shows
 

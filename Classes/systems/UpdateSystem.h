@@ -24,6 +24,7 @@ public:
     void StartUpdate();  // the player agrees to what kUpdateOffered has told him
     // The newest version needs another application: opens the page that offers it. False when that cannot be.
     bool StartForceDown();
+    const std::string& GetAppUpdateURL() const { return m_appUpdateURL; }
 
     bool IsHasUpdated() const { return m_hasUpdated; }  // files have changed since Init
 

@@ -8,15 +8,27 @@
 #include "windows/common/WaitingWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
+#include "windows/start/CreatePlayerWindow.h"
+#include "windows/start/LoadingWindow.h"
+#include "windows/start/LoginWindow.h"
+#include "windows/start/LogoWindow.h"
+#include "windows/start/ServerListWindow.h"
+#include "windows/start/UpdateExWindow.h"
 
 // Where two windows hear the same event, the one that stands here first hears it first.
 const std::vector<WindowEntry>& allWindows() {
     static const std::vector<WindowEntry> windows = {
+        window<LogoWindow>(),
+        window<UpdateExWindow>(),
+        window<LoginWindow>(),
         window<WaitingWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
+        window<LoadingWindow>(),
+        window<ServerListWindow>(),
+        window<CreatePlayerWindow>(),
         window<HowToPlayWindow>(),
         window<TouchMaskWindow>(),
         window<WantedMissionWindow>(),

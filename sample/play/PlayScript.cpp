@@ -22,9 +22,6 @@ using namespace engine;
 
 namespace {
 
-// What a line waits for comes within so many seconds of the game.
-constexpr float kPatience = 3;
-
 // Events that a script asks about, as they were pushed: "83 0".
 std::vector<std::string> g_events;
 
@@ -168,12 +165,28 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
         {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
         {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
-        {"picture", &PlayScript::picture},
+        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
+        {"restart", &PlayScript::restart},
     };
     return commands;
 }
 
 // The script itself
+
+void PlayScript::playWholeGame(WholeGame& game) {
+    m_game = &game;
+    m_patience = 30;  // its server takes the time of this machine, not of the script
+    setRequestSink(nullptr);
+}
+
+bool PlayScript::wantsWholeGame(const std::string& file) {
+    const std::string text = Files::get().read(file).value_or("");
+    for (size_t at = 0; at < text.size(); at = std::min(text.find('\n', at), text.size()) + 1) {
+        const std::vector<std::string> words = split(text.substr(at, text.find('\n', at) - at));
+        if (!words.empty()) return words[0] == "server";
+    }
+    return false;
+}
 
 bool PlayScript::run(const std::string& file) {
     std::vector<Line> lines;
@@ -271,7 +284,7 @@ Node* PlayScript::find(const Target& target) const {
 Node* PlayScript::wantNode(const Line& line, size_t& at) {
     Target target = readTarget(line, at);
     Node* node = nullptr;
-    m_player.waitUntil([&] { return (node = find(target)) != nullptr; }, kPatience);
+    m_player.waitUntil([&] { return (node = find(target)) != nullptr; }, m_patience);
     if (!node) fail("\"" + target.word + "\" is not there. " + describeScreen());
     return node;
 }
@@ -438,7 +451,7 @@ bool PlayScript::see(const Line& line) {
 bool PlayScript::gone(const Line& line) {
     size_t at = 1;
     Target target = readTarget(line, at);
-    return m_player.waitUntil([&] { return !find(target); }, kPatience) || fail("it is still there");
+    return m_player.waitUntil([&] { return !find(target); }, m_patience) || fail("it is still there");
 }
 
 bool PlayScript::shows(const Line& line) {
@@ -448,7 +461,7 @@ bool PlayScript::shows(const Line& line) {
     if (at >= line.words.size()) return fail("shows takes a widget and its text");
     Target target{line.words[1], 1, {}};
     Ref<Node> kept(node);
-    return m_player.waitUntil([&] { return textOf(node) == line.words[at]; }, kPatience) ||
+    return m_player.waitUntil([&] { return textOf(node) == line.words[at]; }, m_patience) ||
            fail("it shows \"" + textOf(node) + "\"");
 }
 
@@ -462,7 +475,7 @@ bool PlayScript::counts(const Line& line) {
                                   [&](Node* node) { return node->getName() == line.words[1]; }));
         return count == std::atoi(line.words[2].c_str());
     };
-    return m_player.waitUntil(recount, kPatience) || fail("there are " + std::to_string(count));
+    return m_player.waitUntil(recount, m_patience) || fail("there are " + std::to_string(count));
 }
 
 bool PlayScript::checkEnabled(const Line& line, bool expected) {
@@ -496,7 +509,7 @@ static std::string join(const std::vector<std::string>& texts) {
 bool PlayScript::sends(const Line& line) {
     if (line.words.size() == 2 && line.words[1] == "nothing")
         return m_requests.empty() || fail("it has sent" + join(m_requests));
-    return m_player.waitUntil([&] { return take(m_requests, line.words, 1); }, kPatience) ||
+    return m_player.waitUntil([&] { return take(m_requests, line.words, 1); }, m_patience) ||
            fail("it has sent" + join(m_requests));
 }
 
@@ -512,11 +525,12 @@ bool PlayScript::hears(const Line& line) {
         g_events.erase(g_events.begin(), found + 1);
         return true;
     };
-    return m_player.waitUntil(heard, kPatience) || fail("of the events in this script came" + join(g_events));
+    return m_player.waitUntil(heard, m_patience) ||
+           fail("of the events in this script came" + join(g_events));
 }
 
 bool PlayScript::logs(const Line& line) {
-    return m_player.waitUntil([&] { return take(m_log, line.words, 1); }, kPatience) ||
+    return m_player.waitUntil([&] { return take(m_log, line.words, 1); }, m_patience) ||
            fail("the log does not say it");
 }
 
@@ -524,4 +538,29 @@ bool PlayScript::picture(const Line& line) {
     std::string file =
         m_folders.pictures + "/" + (line.words.size() > 1 ? line.words[1] : "picture") + ".png";
     return m_player.capture(file) || fail("it cannot be taken");
+}
+
+// The server of a whole game
+
+bool PlayScript::server(const Line& line) {
+    if (!m_game) return fail("only scripts that begin with this line have a server");
+    const std::string order = line.words.size() > 1 ? line.words[1] : "";
+    if (order == "stop") {
+        m_game->stopServer();
+    } else if (order == "start") {
+        m_game->startServer();
+    } else if (order == "serve" && line.words.size() == 3) {
+        m_game->serve(line.words[2], line.body);
+    } else if (!order.empty()) {
+        m_game->order(order);
+    }
+    return true;
+}
+
+bool PlayScript::restart(const Line&) {
+    if (!m_game) return fail("only scripts that begin with the line \"server\" can do that");
+    if (!m_game->restart()) return fail("the game does not start");
+    for (int event : m_heard)
+        EventSystem::m_pMySelf->RegisterEventHandler(event, noteEvent);
+    return true;
 }

@@ -24,6 +24,17 @@ public:
     virtual Reply answer(const google::protobuf::Message& request) = 0;
 };
 
+// The game from its first frame on, with a server: for scripts about the way into the game.
+class WholeGame {
+public:
+    virtual ~WholeGame() = default;
+    virtual bool restart() = 0;
+    virtual void startServer() = 0;
+    virtual void stopServer() = 0;
+    virtual void serve(const std::string& file, const std::string& content) = 0;
+    virtual void order(const std::string& order) = 0;  // see sample/server/main.cpp
+};
+
 // Plays the game as a text file says: opens windows, taps, types, waits, and looks whether the screen, the
 // requests and the events are as they should be. docs/play-scripts.md describes the language.
 class PlayScript {
@@ -35,6 +46,11 @@ public:
     };
     PlayScript(engine::Driver& player, const Folders& folders, PlayServer* server = nullptr);
     ~PlayScript();
+
+    // Scripts that begin with the line "server" need a whole game, whose requests reach a server by
+    // themselves.
+    static bool wantsWholeGame(const std::string& file);
+    void playWholeGame(WholeGame& game);
 
     // Stops at the first line that fails and leaves a picture. failure() says which line it was, and what was
     // there instead.
@@ -80,6 +96,8 @@ private:
     bool hears(const Line& line);
     bool logs(const Line& line);
     bool picture(const Line& line);
+    bool server(const Line& line);
+    bool restart(const Line& line);
 
     // Reads a target from the words at `at` on, which then stands behind it.
     Target readTarget(const Line& line, size_t& at);
@@ -93,6 +111,8 @@ private:
 
     engine::Driver& m_player;
     const Folders m_folders;
+    WholeGame* m_game = nullptr;
+    float m_patience = 3;  // what a line waits for comes within so many seconds of the game
     PlayServer* m_server;
     bool m_hasEntered = false;  // from then on the server answers
     struct Due {

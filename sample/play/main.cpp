@@ -4,6 +4,7 @@
 
 #include "engine/Files.h"
 #include "sample/play/OwnServer.h"
+#include "sample/play/ServedGame.h"
 #include "sample/play/Session.h"
 
 using engine::Files;
@@ -13,6 +14,10 @@ static std::string absolute(const std::string& path) {
     std::string result = full ? full : path;
     std::free(full);
     return result;
+}
+
+static std::string folderOf(const std::string& path) {
+    return path.substr(0, path.rfind('/'));
 }
 
 int main(int count, char** arguments) {
@@ -41,11 +46,19 @@ int main(int count, char** arguments) {
 
     engine::Driver player;
     player.setDrawing(false);
-    Session session(player, package);
-    if (!session.start()) return 1;
-    std::string scripts = script.substr(0, script.rfind('/'));
+    std::unique_ptr<Session> session;
+    std::unique_ptr<ServedGame> game;
+    if (PlayScript::wantsWholeGame(script)) {
+        game = std::make_unique<ServedGame>(package, folderOf(absolute("/proc/self/exe")) + "/standin");
+        if (!game->start()) return 1;
+    } else {
+        session = std::make_unique<Session>(player, package);
+        if (!session->start()) return 1;
+    }
+    std::string scripts = folderOf(script);
     OwnServer server(SERVER_FOLDER "/");
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
+    if (game) play.playWholeGame(*game);
     bool good = play.run(script);
     std::string result = good ? name + ": good. Pictures lie in " + pictures : play.failure();
     std::printf("%s\n", result.c_str());

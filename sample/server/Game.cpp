@@ -13,7 +13,7 @@
 namespace {
 
 // What the client does with an error reply.
-enum ErrorKind { kShowTip = 4, kLogInAgain = 5 };
+enum ErrorKind { kBackToLogin = 3, kShowTip = 4, kLogInAgain = 5 };
 
 Game::Reply error(unsigned opcode, ErrorKind kind, const std::string& text) {
     SC20000 reply;
@@ -32,6 +32,8 @@ Game::Reply Game::answer(unsigned opcode, const std::string& session, const std:
                          const std::string& body) {
     std::lock_guard<std::mutex> guard(m_mutex);
     Player* player = findPlayer(opcode, session, body);
+    if (!player && m_replaced.count(session))
+        return error(opcode, kBackToLogin, "Somebody has logged in with your name on another device.");
     if (!player) return error(opcode, kLogInAgain, "Please log in again.");
     auto known = player->answered.find(sequence);
     if (!session.empty() && known != player->answered.end())
@@ -39,6 +41,22 @@ Game::Reply Game::answer(unsigned opcode, const std::string& session, const std:
     Reply reply = makeReply(*player, opcode, body);
     if (!session.empty()) player->answered[sequence] = {reply.opcode, reply.body};
     return reply;
+}
+
+Game::Reply Game::refuse(unsigned opcode) {
+    constexpr char kReason[] = "The harbour master does not know you.";
+    if (opcode != CS11001::PB_PackType) return error(opcode, kShowTip, kReason);
+    SC10000 reply;
+    reply.set_errormsg(kReason);
+    return {SC10000::PB_PackType, reply.SerializeAsString()};
+}
+
+void Game::replaceSessions() {
+    std::lock_guard<std::mutex> guard(m_mutex);
+    for (auto& [name, player] : m_players) {
+        m_replaced.insert(player->sessionId);
+        player->sessionId = "session-" + std::to_string(++m_logins);
+    }
 }
 
 Player* Game::findPlayer(unsigned opcode, const std::string& session, const std::string& body) {
@@ -56,6 +74,7 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
         player = std::make_unique<Player>();
         player->accountId = m_players.size();
     }
+    if (!player->sessionId.empty()) m_replaced.insert(player->sessionId);
     player->sessionId = "session-" + std::to_string(++m_logins);
     player->answered.clear();
     return player.get();

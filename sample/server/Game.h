@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 
 struct Player;
@@ -23,6 +24,9 @@ public:
     Reply answer(unsigned opcode, const std::string& session, const std::string& sequence,
                  const std::string& body);
 
+    static Reply refuse(unsigned opcode);
+    void replaceSessions();  // as when all accounts log in on another device
+
     // Pushes as text: the bytes of a message, and the message in one line.
     static std::string encode(unsigned opcode, const std::string& text);
     static std::string describe(unsigned opcode, const std::string& body);
@@ -34,5 +38,6 @@ private:
     const std::string m_folder;
     std::mutex m_mutex;
     int m_logins = 0;
+    std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
     std::map<std::string, std::unique_ptr<Player>> m_players;  // by account name
 };

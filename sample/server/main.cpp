@@ -8,13 +8,16 @@
 //     POST /control/fault?kind=late&target=21003&value=500&times=1
 //         The next requests with that opcode, or for that file, fail. late: after `value` milliseconds; cut:
 //         ends after `value` bytes; status: answers with HTTP status `value`; opcode: names `value` as its
-//         opcode; noopcode; garbage: the opcode is right, the message is not; whole: ignores a range
+//         opcode; noopcode; garbage: the opcode is right, the message is not; whole: ignores a range; refuse:
+//         the server says no
 //     POST /control/push?opcode=23202&times=12&piece=3    The body is the message as text: `chatMessage
 //     {...}`.
 //         Without opcode the body is sent as it is
 //     POST /control/disconnect             closes every push connection
+//     POST /control/replace                everybody has logged in once more, on another device
 //     GET  /control/log                    what has arrived, a line each, and clears it
-//     PUT  /files/update.zip               serves the body as /update.zip from now on
+//     PUT  /files/update.zip               serves the body as /update.zip from now on; without one what it
+//     had
 #include <httplib.h>
 
 #include <iostream>
@@ -107,7 +110,9 @@ void StandIn::answerGame(const httplib::Request& request, const std::string& bod
     Fault fault = takeFault(opcode);
     if (fault.kind == "late") std::this_thread::sleep_for(std::chrono::milliseconds(fault.value));
 
-    Game::Reply reply = m_game.answer(std::atoi(opcode.c_str()), session, sequence, body);
+    Game::Reply reply = fault.kind == "refuse"
+                            ? Game::refuse(std::atoi(opcode.c_str()))
+                            : m_game.answer(std::atoi(opcode.c_str()), session, sequence, body);
     if (fault.kind == "opcode") reply.opcode = fault.value;
     if (fault.kind == "garbage") reply.body = "\xff\xff\xff no message \x01";
     if (fault.kind != "noopcode") response.set_header("opcode", std::to_string(reply.opcode));
@@ -123,8 +128,8 @@ void StandIn::answerFile(const httplib::Request& request, httplib::Response& res
         std::lock_guard<std::mutex> guard(m_mutex);
         if (m_files.count(name)) content = m_files[name];
     }
-    if (!content && engine::Files::isSafeName(name))
-        content = engine::Files::get().read(m_folder + "files/" + name);
+    for (const std::string& folder : {m_folder + "files/", std::string(UPDATES_FOLDER "/")})
+        if (!content && engine::Files::isSafeName(name)) content = engine::Files::get().read(folder + name);
     if (!content) {
         response.status = 404;
         return;
@@ -158,6 +163,8 @@ void StandIn::addOrders() {
     });
     m_http.Post("/control/disconnect",
                 [this](const httplib::Request&, httplib::Response&) { m_push.disconnectAll(); });
+    m_http.Post("/control/replace",
+                [this](const httplib::Request&, httplib::Response&) { m_game.replaceSessions(); });
     m_http.Get("/control/log", [this](const httplib::Request&, httplib::Response& response) {
         std::lock_guard<std::mutex> guard(m_mutex);
         response.set_content(m_log, "text/plain");
@@ -165,7 +172,10 @@ void StandIn::addOrders() {
     });
     m_http.Put("/files/(.+)", [this](const httplib::Request& request, httplib::Response&) {
         std::lock_guard<std::mutex> guard(m_mutex);
-        m_files[request.matches[1]] = request.body;
+        if (request.body.empty())
+            m_files.erase(request.matches[1]);
+        else
+            m_files[request.matches[1]] = request.body;
     });
 }
 

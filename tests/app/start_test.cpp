@@ -64,8 +64,14 @@ TEST_F(Game, ShowsBothLogosThenTheVideoThenTheLogin) {
 TEST_F(Game, WaitsForTheHosts) {
     phone->answers = false;
     start();
-    frames(200);
+    frames(361);
     EXPECT_EQ(GetActiveProcedure(), Procedure::Logo);
+    ASSERT_THAT(questions, ElementsAre("connection lost"));
+    phone->heard.clear();
+    yes();
+    EXPECT_THAT(phone->heard, ElementsAre("initAppEnd"));
+    frames(100);
+    EXPECT_EQ(questions.size(), 1u);
     std::thread([] { Platform::get().onGetSdkHostSuccess("h", "1", "u", "s"); }).join();
     frames(2);
     EXPECT_EQ(GetActiveProcedure(), Procedure::Video);

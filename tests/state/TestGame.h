@@ -178,7 +178,6 @@ private:
     void AutoLogin() override { diary.push_back("logs in again"); }
     void onEnterGameSuccess() override { diary.push_back("in the game"); }
     void loadingExplore(int subType) override { diary.push_back("explores " + std::to_string(subType)); }
-    void addLoadingData(const google::protobuf::RepeatedPtrField<PB_LoadingPic>&) override {}
     void ForceFreeMemory() override {}
 
     static inline TestGame* s_game = nullptr;

@@ -1,4 +1,4 @@
-#include "tests/StandIn.h"
+#include "sample/play/ServerProcess.h"
 
 #include <curl/curl.h>
 #include <signal.h>
@@ -9,8 +9,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <sstream>
-
-#include "tests/TestPaths.h"
 
 namespace {
 
@@ -42,12 +40,11 @@ std::string talk(const std::string& url, const char* method, const std::string& 
 
 }  // namespace
 
-StandIn::StandIn() {
+ServerProcess::ServerProcess(const std::string& program) : m_program(program) {
     start();
 }
 
-void StandIn::start(int httpPort, int pushPort) {
-    const std::string program = std::string(testpaths::kBinaries) + "/standin";
+void ServerProcess::start(int httpPort, int pushPort) {
     const std::string ports[] = {std::to_string(httpPort), std::to_string(pushPort)};
     int output[2];
     if (pipe(output) != 0) std::abort();
@@ -57,38 +54,38 @@ void StandIn::start(int httpPort, int pushPort) {
         dup2(output[1], STDOUT_FILENO);
         close(output[0]);
         close(output[1]);
-        execl(program.c_str(), program.c_str(), ports[0].c_str(), ports[1].c_str(), nullptr);
+        execl(m_program.c_str(), m_program.c_str(), ports[0].c_str(), ports[1].c_str(), nullptr);
         _exit(127);
     }
     close(output[1]);
     std::FILE* lines = fdopen(output[0], "r");
     if (std::fscanf(lines, "http=%d push=%d", &m_httpPort, &m_pushPort) != 2) {
-        std::fprintf(stderr, "%s does not start\n", program.c_str());
+        std::fprintf(stderr, "%s does not start\n", m_program.c_str());
         std::abort();
     }
     std::fclose(lines);
 }
 
-void StandIn::stop() {
+void ServerProcess::stop() {
     if (m_process < 0) return;
     kill(m_process, SIGKILL);
     waitpid(m_process, nullptr, 0);
     m_process = -1;
 }
 
-std::string StandIn::url(const std::string& path) const {
+std::string ServerProcess::url(const std::string& path) const {
     return "http://127.0.0.1:" + std::to_string(m_httpPort) + path;
 }
 
-void StandIn::order(const std::string& order, const std::string& body) {
+void ServerProcess::order(const std::string& order, const std::string& body) {
     talk(url("/control/" + order), "POST", body);
 }
 
-void StandIn::serve(const std::string& name, const std::string& content) {
+void ServerProcess::serve(const std::string& name, const std::string& content) {
     talk(url("/files/" + name), "PUT", content);
 }
 
-std::vector<std::string> StandIn::log() {
+std::vector<std::string> ServerProcess::log() {
     std::istringstream text(talk(url("/control/log"), "GET", ""));
     std::vector<std::string> lines;
     for (std::string line; std::getline(text, line);)

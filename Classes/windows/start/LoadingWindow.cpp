@@ -1,0 +1,72 @@
+#include "windows/start/LoadingWindow.h"
+
+#include "base/Random.h"
+#include "state/LoadingPictures.h"
+#include "tables/ScreenTables.h"
+#include "ui/AnimationEx.h"
+
+static const int kRunner = 1006;
+
+LoadingWindow::LoadingWindow() : IWindow("LoadingWindow") {
+    handle({
+        {EventId::kShowLoading, Opens, [this] { open(false); }},
+        {EventId::kPlayerArrived, Opens, [this] { open(true); }},
+        {EventId::kCloseLoading, WhileOpen, [this] { close(); }},
+        {EventId::kLoadingProgress, WhileOpen,
+         [this](const Params& params) { showProgress(params.number(0), params.number(1)); }},
+    });
+}
+
+void LoadingWindow::onLoad() {
+    m_forLobby = false;
+    std::string picture = LoadingPictures::getLoadingPic();
+    if (!picture.empty()) setImage("Panel_bg", picture);
+}
+
+void LoadingWindow::open(bool forLobby) {
+    std::string tip = LoadingTipsDataManager::m_pMySelf->GetRandomLoadingTips();
+    if (!tip.empty()) setText("Label_tip", tip);
+    if (!m_runner) {
+        engine::Action* sequence = nullptr;
+        engine::Node* runner = CreateEffectBody(kRunner, false, &sequence);
+        if (runner) find("ProgressBar_load")->addChild(runner);
+        if (sequence) runner->runAction(sequence);
+        m_runner = runner;
+    }
+    showProgress(0, 100);
+    m_forLobby = forLobby;
+    if (!forLobby) return;
+    m_lobbyPercent = 10 + vestra_win::Random::rand() % 30;
+    stepLobby();
+}
+
+void LoadingWindow::onTick() {
+    if (m_forLobby) stepLobby();
+}
+
+void LoadingWindow::stepLobby() {
+    if (m_lobbyPercent == 100) {
+        m_forLobby = false;
+        PushEvent(EventId::kCloseLoading);
+        return;
+    }
+    m_lobbyPercent = std::min(m_lobbyPercent + 2, 100);
+    showProgress(m_lobbyPercent, 100);
+}
+
+// A bar that runs by itself is first seen to reach its end.
+void LoadingWindow::close() {
+    if (m_forLobby)
+        m_lobbyPercent = std::max(m_lobbyPercent, 98);
+    else
+        Destroy();
+}
+
+void LoadingWindow::showProgress(int loaded, int total) {
+    const float share = total > 0 ? float(loaded) / float(total) : 1;
+    const int percent = int(share * 100);
+    setPercent("ProgressBar_load", float(percent));
+    setText("Label_load_percent", utility::to_string(percent) + "%");
+    const engine::Size bar = find("ProgressBar_load")->getContentSize();
+    if (m_runner) m_runner->setPosition(bar.width * share, bar.height / 2);
+}
