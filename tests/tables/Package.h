@@ -16,6 +16,9 @@ public:
     explicit Package(const std::string& name)
         : folder(std::string(testpaths::kOutput) + "/tables-" + name + "/") {
         std::filesystem::remove_all(folder);
+        // Without it settings would land where the test was started.
+        std::filesystem::create_directories(folder + "writable");
+        engine::Files::get().setWritablePath(folder + "writable");
         engine::Files::get().setPackageRoot(folder);
         engine::Files::get().setSearchPaths({});
         engine::Files::get().purgeResolvedPaths();
