@@ -41,9 +41,6 @@ function(game_floor name dir)
     target_link_libraries(${name} ${scope} ${ARG_LINKS})
 endfunction()
 
-# Tests draw without a screen, and in their own thread: others would end while the leak sanitizer looks at them.
-set(GAME_TEST_ENVIRONMENT SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy LP_NUM_THREADS=0)
-
 # game_tests(NAME LINKS ...): every source in this folder's NAME becomes the program test_NAME, whose cases
 # are run one by one. tests/TestPaths.h says where they find the source tree and where they may write.
 function(game_tests name)
@@ -57,8 +54,7 @@ function(game_tests name)
     target_precompile_headers(test_${name} PRIVATE <cmake/Common.h> <gtest/gtest.h>)
     target_link_libraries(test_${name} PRIVATE ${ARG_LINKS} test_paths GTest::gtest GTest::gtest_main GTest::gmock)
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
-                         PROPERTIES TIMEOUT 120 WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
-                         ENVIRONMENT "${GAME_TEST_ENVIRONMENT}")
+                         WORKING_DIRECTORY ${CMAKE_BINARY_DIR} PROPERTIES TIMEOUT 120)
 endfunction()
 include(GoogleTest)
 

@@ -15,9 +15,18 @@ void removeOutput() {
     std::filesystem::remove_all(output, ignored);
 }
 
+// Tests need neither a screen nor loudspeakers. They draw in their own thread: others might end just when the
+// leak sanitizer looks at them.
+void drawNowhere() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    setenv("LP_NUM_THREADS", "0", 0);
+}
+
 // Tests run side by side, each in a process of its own: each gets a folder of its own as well. Before all
 // other initialisers, since tests build their paths from it in theirs.
-__attribute__((constructor(101))) void makeOutput() {
+__attribute__((constructor(101))) void prepare() {
+    drawNowhere();
     std::snprintf(output, sizeof output, "%s/%d", OUTPUT_FOLDER, int(getpid()));
     std::error_code ignored;
     std::filesystem::create_directories(output, ignored);

@@ -39,7 +39,7 @@ public:
         addChild(m_figure);
 
         // The lost part of the bar fades down behind it.
-        m_trail = addBar("ql_resource/ui/style/bar.png");
+        m_trail = addBar("ql_resource/ui/style/bar-gold.png");
         m_bar = addBar("ql_resource/ui/style/bar-red.png");
         setTouchEnabled(true);
         return Widget::init();
