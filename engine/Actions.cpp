@@ -206,8 +206,7 @@ private:
 
 // Place
 
-// Changes one of a node's values: to a goal, or by a way that adds up with whatever others do to it
-// meanwhile. Scales are multiplied, not added.
+// Changes one of a node's values: to a goal, or by a way that is added to whatever others do to it meanwhile.
 class Change : public IntervalAction {
 public:
     enum class Value { Position, Scale, Rotation };
@@ -225,22 +224,16 @@ public:
     void start(Node* target) override {
         IntervalAction::start(target);
         m_from = m_last = read();
-        m_to = m_goal;
-        if (m_kind == Kind::By) m_to = isFactor() ? multiplied(m_from, m_goal) : m_from + m_goal;
+        m_to = m_kind == Kind::By ? m_from + m_goal : m_goal;
     }
 
     void update(float progress) override {
-        Vec2 now = read();
-        if (isFactor() && now != m_last) {
-            // A scale of 0 holds no trace of what it was made of.
-            Vec2 others(m_last.x != 0 ? now.x / m_last.x : 1, m_last.y != 0 ? now.y / m_last.y : 1);
-            m_from = multiplied(m_from, others);
-            m_to = multiplied(m_to, others);
-        } else if (m_kind != Kind::To) {
-            m_from += now - m_last;
-            m_to += now - m_last;
+        if (m_kind != Kind::To) {
+            Vec2 others = read() - m_last;
+            m_from += others;
+            m_to += others;
         }
-        now = {between(m_from.x, m_to.x, progress), between(m_from.y, m_to.y, progress)};
+        Vec2 now(between(m_from.x, m_to.x, progress), between(m_from.y, m_to.y, progress));
         if (m_jumps > 0 && progress < 1) {
             float jump = std::fmod(progress * m_jumps, 1.0f);
             now.y += m_height * 4 * jump * (1 - jump);
@@ -251,18 +244,10 @@ public:
 
     Action* reverse() const override {
         if (m_kind != Kind::By) return nullptr;
-        Vec2 way = -m_goal;
-        if (m_value == Value::Scale) {
-            if (m_goal.x == 0 || m_goal.y == 0) return nullptr;
-            way = Vec2(1 / m_goal.x, 1 / m_goal.y);
-        }
-        return make<Change>(getDuration(), m_value, m_kind, way, m_height, m_jumps);
+        return make<Change>(getDuration(), m_value, m_kind, -m_goal, m_height, m_jumps);
     }
 
 private:
-    bool isFactor() const { return m_value == Value::Scale && m_kind == Kind::By; }
-    static Vec2 multiplied(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
-
     Vec2 read() const {
         if (m_value == Value::Position) return m_target->getPosition();
         if (m_value == Value::Scale) return {m_target->getScaleX(), m_target->getScaleY()};
@@ -285,6 +270,38 @@ private:
     Vec2 m_from;
     Vec2 m_to;
     Vec2 m_last;  // as this action left it
+};
+
+// Multiplies the scale with a factor, whatever others do to it meanwhile.
+class ScaleBy : public IntervalAction {
+public:
+    bool init(float duration, Vec2 factor) {
+        m_factor = factor;
+        return IntervalAction::init(duration);
+    }
+    void start(Node* target) override {
+        IntervalAction::start(target);
+        m_from = m_last = {target->getScaleX(), target->getScaleY()};
+        m_reached = {1, 1};
+    }
+    void update(float progress) override {
+        Vec2 now(m_target->getScaleX(), m_target->getScaleY());
+        if (now.x != m_last.x && m_reached.x != 0) m_from.x = now.x / m_reached.x;
+        if (now.y != m_last.y && m_reached.y != 0) m_from.y = now.y / m_reached.y;
+        m_reached = {between(1, m_factor.x, progress), between(1, m_factor.y, progress)};
+        m_last = {m_from.x * m_reached.x, m_from.y * m_reached.y};
+        m_target->setScale(m_last.x, m_last.y);
+    }
+    Action* reverse() const override {
+        if (m_factor.x == 0 || m_factor.y == 0) return nullptr;
+        return make<ScaleBy>(getDuration(), Vec2(1 / m_factor.x, 1 / m_factor.y));
+    }
+
+private:
+    Vec2 m_factor;
+    Vec2 m_from;     // what the scale would be without this action
+    Vec2 m_reached;  // of the factor
+    Vec2 m_last;     // as this action left it
 };
 
 class Turn : public IntervalAction {
@@ -446,7 +463,7 @@ Action* scaleBy(float duration, float factor) {
     return scaleBy(duration, factor, factor);
 }
 Action* scaleBy(float duration, float x, float y) {
-    return make<Change>(duration, Change::Value::Scale, Change::Kind::By, Vec2(x, y));
+    return make<ScaleBy>(duration, Vec2(x, y));
 }
 Action* rotateTo(float duration, float degrees) {
     return make<Change>(duration, Change::Value::Rotation, Change::Kind::To, Vec2(degrees, 0));

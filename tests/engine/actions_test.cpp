@@ -98,6 +98,14 @@ TEST_F(ActionsTest, MovesAddUp) {
     driver.wait(1);
     EXPECT_NEAR(node->getScaleX(), -0.8f, 1e-5);
     EXPECT_NEAR(node->getScaleY(), 0.8f, 1e-5);
+    // Gone for a moment, and back.
+    node->runAction(scaleBy(0.3f, 0.5f));
+    for (float scale : {0.0f, 2.0f}) {
+        driver.wait(0.1f);
+        node->setScale(scale);
+    }
+    driver.wait(0.2f);
+    EXPECT_GT(node->getScale(), 1);
 }
 
 TEST_F(ActionsTest, StepsBehindARemovalRunUnlessTheyTakeTime) {
