@@ -53,11 +53,12 @@ const Kind kKinds[] = {
 }  // namespace
 
 bool WindowTopTitle::init(const std::string& titleImage, std::function<void()> onBack) {
-    Widget* root = layout::load(kLayout);
-    if (!root || !Widget::init()) return false;
-    root->setUserObject(new LayoutOrigin(kLayout));
-    addChild(root);
-    setRoot(root);
+    if (!Widget::init()) return false;
+    if (Widget* root = layout::load(kLayout)) {
+        root->setUserObject(new LayoutOrigin(kLayout));
+        addChild(root);
+        setRoot(root);
+    }
     bindClick("Button_back", std::move(onBack));
     setShown("Button_reamde", false);
     setTitle(titleImage);

@@ -9,9 +9,7 @@
 
 // The bar at the top of windows that fill the screen: the way back, the title, and what the player has. He
 // can touch diamonds, gold and energy to get more of them. The amounts follow his state by themselves.
-//     auto* bar = WindowTopTitle::create("ql_resource/image/ui/zi_hecheng.png", [this] { leave(); });
-//     bar->setShowType(WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
-//     GetRootNode()->addChild(bar);
+//     WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_hecheng.png", [this] { leave(); }, 0, 1, 2);
 class WindowTopTitle : public engine::Widget, public Form {
 public:
     enum Amount {
@@ -26,6 +24,15 @@ public:
 
     static WindowTopTitle* create(const std::string& titleImage, std::function<void()> onBack) {
         return engine::make<WindowTopTitle>(titleImage, std::move(onBack));
+    }
+    // The same in one go, for onLoad: the bar stands in the window and shows these amounts.
+    template <class... Types>
+    static WindowTopTitle* addTo(const Form& window, const std::string& titleImage,
+                                 std::function<void()> onBack, Types... types) {
+        WindowTopTitle* bar = create(titleImage, std::move(onBack));
+        bar->setShowType(types...);
+        window.widget()->addChild(bar);
+        return bar;
     }
     bool init(const std::string& titleImage, std::function<void()> onBack);
     ~WindowTopTitle() override;

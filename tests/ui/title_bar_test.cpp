@@ -32,8 +32,9 @@ struct TitleBarTest : Stage {
         me.SetPlayerEnergy(35);
         me.SetPlayerMaxEnergy(120);
         me.SetPlayerHeroSpar(8);
-        bar = WindowTopTitle::create("", [this] { said.push_back("back"); });
-        engine::Director::get().getScene()->addChild(bar);
+        auto* window = engine::Panel::create();
+        engine::Director::get().getScene()->addChild(window);
+        bar = WindowTopTitle::addTo(Form(window), "", [this] { said.push_back("back"); });
     }
     ~TitleBarTest() override { setRequestSink(nullptr); }
 

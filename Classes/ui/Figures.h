@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Skeleton.h"
+
+class HeroData;
+struct AvatarData;
+struct HeroItemData;
+struct MonsterItemData;
+
+// The figures of heroes and monsters in windows. They stand and breathe; whatever else they are told to do,
+// they do once:
+//     showFigure(find("Panel_heropos"), hero, 0.8f);
+//
+// Their files are shared, see systems/SkeletonCache.h. All of these answer null, and say so in the log, when
+// a row or a file is missing.
+engine::Skeleton* createFigure(const AvatarData* avatar);
+engine::Skeleton* createFigure(const HeroItemData* hero);
+engine::Skeleton* createFigure(const HeroData* hero);
+engine::Skeleton* createFigure(const MonsterItemData* monster);
+
+// Puts a figure into its place, instead of what was there. Its feet stand at the position.
+engine::Skeleton* showFigure(engine::Node* place, engine::Skeleton* figure, float scale = 1,
+                             engine::Vec2 position = {});
+template <class Record>
+engine::Skeleton* showFigure(engine::Node* place, const Record* record, float scale = 1,
+                             engine::Vec2 position = {}) {
+    return showFigure(place, createFigure(record), scale, position);
+}
