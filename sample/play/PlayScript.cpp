@@ -394,6 +394,8 @@ bool PlayScript::enter(const Line& line) {
     m_hasEntered = true;
     deliver(reply, reply.opcode);
     m_player.wait(0.5f);  // what the game asks for on its way in
+    if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
+        return fail("the loading screen stays");
     m_requests.clear();
     return true;
 }

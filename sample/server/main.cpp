@@ -16,8 +16,9 @@
 //     POST /control/disconnect             closes every push connection
 //     POST /control/replace                everybody has logged in once more, on another device
 //     GET  /control/log                    what has arrived, a line each, and clears it
-//     PUT  /files/update.zip               serves the body as /update.zip from now on; without one what it
-//     had
+//     PUT  /files/update.zip               serves the body as /update.zip from now on. An empty one after
+//     that
+//                                          brings back what the server had there
 #include <httplib.h>
 
 #include <iostream>
@@ -172,7 +173,7 @@ void StandIn::addOrders() {
     });
     m_http.Put("/files/(.+)", [this](const httplib::Request& request, httplib::Response&) {
         std::lock_guard<std::mutex> guard(m_mutex);
-        if (request.body.empty())
+        if (request.body.empty() && m_files.count(request.matches[1]))
             m_files.erase(request.matches[1]);
         else
             m_files[request.matches[1]] = request.body;

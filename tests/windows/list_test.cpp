@@ -12,6 +12,7 @@
 #include "state/StateManagers.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/Requests.h"
 #include "tables/DBSystem.h"
 #include "tests/TestPaths.h"
 #include "ui/UISystem.h"
@@ -39,9 +40,11 @@ struct WindowListTest : testing::Test {
                  {"has no row in", "cannot open", "\" is missing in ", "\" is of another kind "})
                 if (line.find(sign) != std::string::npos) problems.push_back(line);
         });
+        setRequestSink([](const google::protobuf::Message&, unsigned) {});  // some ask for more as they open
         ui.Init();
     }
     ~WindowListTest() override {
+        setRequestSink(nullptr);
         engine::setLogSink(nullptr);
         ui.Destroy();
         tables.Destroy();

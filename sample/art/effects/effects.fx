@@ -403,7 +403,7 @@ effect {coal,ember}.effect loop
   sprite flame.png
     turn 0:80 0.12:100 0.24:80
   particles ql_resource/effect/flame.plist
-effect {harpoon,spine}.effect loop
+effect {harpoon,urchin-spike}.effect loop
   sprite $1.png
 effect {ink=#5a4a80,star=#ffe39a}.effect loop
   sprite glow.png color=$1 size=0.7
