@@ -13,6 +13,8 @@
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
+#include "systems/SoundSystem.h"
+#include "systems/VariableSystem.h"
 #include "tables/DBSystem.h"
 #include "tests/TestPaths.h"
 #include "ui/UISystem.h"
@@ -24,6 +26,8 @@ struct WindowListTest : testing::Test {
     engine::Driver player;
     LoggerSystem logger;
     EventSystem events;
+    VariableSystem settings;
+    SoundSystem sounds;
     DBSystem tables;
     UISystem ui{allWindows()};
     std::vector<std::string> problems;
