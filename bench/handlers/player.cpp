@@ -2,15 +2,20 @@
 // of the reply, and the red dots that a lobby asks for in every frame.
 #include <benchmark/benchmark.h>
 
+#include "state/ChatManager.h"
+#include "state/CorpsDataManager.h"
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
+#include "state/HeroSuiteManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LotteryDataManager.h"
+#include "state/MarketActivityDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/WantedMissionManager.h"
+#include "tables/ItemTables.h"
 #include "tests/handlers/TestServer.h"
 
 namespace {
@@ -102,10 +107,13 @@ struct Player {
 // The questions behind the lobby's buttons.
 int askForHeroes() {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
-    return heroes.IsSkillCanLevelUp() + heroes.IsSkillCanLevelUp_NotOnFormation() + heroes.IsCanUpStar() +
-           heroes.IsCanUpStar_NotOnFormation() + heroes.IsCanUpAdv() + heroes.IsCanUpAdv_NotOnFormation() +
-           heroes.IsCanAwake() + heroes.IsCanAwakeChallenge() + heroes.IsCanHeroCompound() +
-           heroes.IsCanHeroFragmentDescompose();
+    int dots = !heroes.GetCanCallHero().empty();
+    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(FormationType::Main))
+        dots += heroes.IsCanLevelUp(heroId);
+    return dots + heroes.IsSkillCanLevelUp() + heroes.IsSkillCanLevelUp_NotOnFormation() +
+           heroes.IsCanUpStar() + heroes.IsCanUpStar_NotOnFormation() + heroes.IsCanUpAdv() +
+           heroes.IsCanUpAdv_NotOnFormation() + heroes.IsCanAwake() + heroes.IsCanAwakeChallenge() +
+           heroes.IsCanHeroCompound() + heroes.IsCanHeroFragmentDescompose();
 }
 int askForSpars() {
     const HeroSparDataManager& spars = *HeroSparDataManager::m_pMySelf;
@@ -121,11 +129,19 @@ int askForEquipment() {
     return dots;
 }
 int askForTheRest() {
+    const ItemDataManager& items = *ItemDataManager::m_pMySelf;
     const JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
     int dots = journey.getJourneyTip() + journey.isPreChapterHasReward(99, JourneyType::Normal, -1) +
                journey.isPreChapterHasReward(99, JourneyType::Elite, -1) +
                ShopDataManager::m_pMySelf->getTip() + LotteryDataManager::m_pMySelf->IsHaveTip() +
-               WantedMissionManager::m_pMySelf->IsHaveTip();
+               WantedMissionManager::m_pMySelf->IsHaveTip() + ChatManager::m_pMySelf->IsHaveTip() +
+               FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main) +
+               CorpsDataManager::m_pMySelf->getAllRemind() + MarketActivityDataManager::m_pMySelf->GetTips() +
+               HeroSuiteManager::m_pMySelf->IsHaveCanGetHeroSuite() +
+               HeroSuiteManager::m_pMySelf->IsHaveCacheHero();
+    for (int kind : {3, 4, 5, 6, 12})  // what can be opened
+        for (const ItemData* item : items.GetItemByFuncType(kind))
+            dots += items.GetItemAmount(item->m_nId) > 0;
     for (int function = 1; function < 50; function++)
         dots += UtilityHelpFunction::isFunctionOpen(function);
     return dots;
