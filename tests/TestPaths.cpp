@@ -21,6 +21,7 @@ void drawNowhere() {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     setenv("LP_NUM_THREADS", "0", 0);
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);  // it is written by a thread, too
 }
 
 // Tests run side by side, each in a process of its own: each gets a folder of its own as well. Before all
