@@ -2,8 +2,12 @@
 
 #include <unistd.h>
 
+#include <condition_variable>
 #include <filesystem>
 #include <mutex>
+#include <thread>
+
+#include "engine/Log.h"
 
 namespace fs = std::filesystem;
 
@@ -28,6 +32,35 @@ std::string asFolder(const std::string& folder) {
 bool isFile(const std::string& path) {
     std::error_code error;
     return fs::is_regular_file(path, error);
+}
+
+// What writeLater has taken on. Never destroyed: its worker may outlive other static objects.
+struct Writer {
+    std::mutex mutex;
+    std::condition_variable done;
+    std::map<std::string, std::string>
+        waiting;  // contents by path; of several for a file the last one counts
+    bool isWorking = false;
+};
+
+Writer& writer() {
+    static auto* writer = new Writer;
+    return *writer;
+}
+
+void writeAll() {
+    Writer& all = writer();
+    std::unique_lock<std::mutex> guard(all.mutex);
+    while (!all.waiting.empty()) {
+        const auto [path, content] = *all.waiting.begin();
+        guard.unlock();
+        if (!Files::write(path, content)) log("%s: cannot be written", path.c_str());
+        guard.lock();
+        auto written = all.waiting.find(path);
+        if (written->second == content) all.waiting.erase(written);  // else it has changed meanwhile
+    }
+    all.isWorking = false;
+    all.done.notify_all();
 }
 
 }  // namespace
@@ -100,6 +133,11 @@ std::string Files::beside(const std::string& file, const std::string& other) {
 }
 
 std::optional<std::string> Files::read(const std::string& name) {
+    {
+        std::lock_guard<std::mutex> guard(writer().mutex);
+        auto waiting = writer().waiting.find(name);
+        if (waiting != writer().waiting.end()) return waiting->second;
+    }
     std::string path = fullPath(name);
     if (path.empty()) return std::nullopt;
     std::FILE* file = std::fopen(path.c_str(), "rb");
@@ -124,6 +162,18 @@ bool Files::write(const std::string& path, const std::string& content) {
     if (good) good = std::rename(draft.c_str(), path.c_str()) == 0;
     if (!good) std::remove(draft.c_str());
     return good;
+}
+
+void Files::writeLater(const std::string& path, const std::string& content) {
+    std::lock_guard<std::mutex> guard(writer().mutex);
+    writer().waiting[path] = content;
+    if (std::exchange(writer().isWorking, true)) return;
+    std::thread(writeAll).detach();
+}
+
+void Files::finishWriting() {
+    std::unique_lock<std::mutex> guard(writer().mutex);
+    writer().done.wait(guard, [] { return !writer().isWorking; });
 }
 
 bool Files::makeFolder(const std::string& path) {

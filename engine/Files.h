@@ -39,6 +39,10 @@ public:
 
     // Replaces the file in one step: a crash leaves the old content or the new one. Takes a full path.
     static bool write(const std::string& path, const std::string& content);
+    // The same on a worker, so that no frame waits for the disk: for small files that change in the middle of
+    // the game. read() knows the new content at once; a failure is logged.
+    static void writeLater(const std::string& path, const std::string& content);
+    static void finishWriting();  // returns when all of that is on the disk
     static bool makeFolder(const std::string& path);
     static bool removeTree(const std::string& path);
 

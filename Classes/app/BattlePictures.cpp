@@ -12,11 +12,9 @@
 #include "tables/MonsterTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
-#include "ui/EffectFileParseHelp.h"
 
 namespace {
 
-constexpr char kEffectPictures[] = "ql_resource/effect/image/";
 constexpr int kMainFormation = 1;
 constexpr int kCallsFighters = 9;  // among the things that a skill does
 constexpr int kCallsMonsters = 1;
@@ -38,19 +36,22 @@ constexpr const char* kDemoStory[] = {
 
 }  // namespace
 
-std::vector<std::string> BattlePictures::ofStage() {
+BattlePictures BattlePictures::ofStage() {
     BattlePictures battle;
     battle.addPlace();
     for (int64_t id : FormationManager::m_pMySelf->GetFormationList(kMainFormation)) {
         const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
-        if (const HeroItemData* model = hero ? hero->getHeroModel() : nullptr) battle.addHero(*model);
+        if (!hero) continue;
+        if (const HeroItemData* model = hero->getHeroModel()) battle.addHero(*model);
+        for (int skill : hero->GetSkillGroup(hero->GetCurrentSkillGroup()))  // the lead's choice
+            battle.addSkill(skill);
     }
     for (int effect : kMarks)
         battle.addEffect(effect);
-    return battle.m_pictures;
+    return battle;
 }
 
-std::vector<std::string> BattlePictures::ofDemoFight() {
+BattlePictures BattlePictures::ofDemoFight() {
     BattlePictures battle;
     battle.addPlace();
     battle.addMonster(kDemoBoss);
@@ -60,7 +61,7 @@ std::vector<std::string> BattlePictures::ofDemoFight() {
         battle.addEffect(effect);
     for (const char* picture : kDemoStory)
         battle.addPicture(picture);
-    return battle.m_pictures;
+    return battle;
 }
 
 void BattlePictures::addPlace() {
@@ -103,11 +104,6 @@ void BattlePictures::addAvatar(int avatarId) {
     if (avatar) addModel(avatar->m_nSkeletonId);
 }
 
-void BattlePictures::addModel(int modelId) {
-    const SkeletonData* model = TDataManager<SkeletonData>::m_pMySelf->GetDataByID(modelId);
-    if (model) addPicture(model->m_strTexture);
-}
-
 // What they do
 
 void BattlePictures::addSkill(int skillId) {
@@ -140,23 +136,4 @@ void BattlePictures::addBuff(int buffId) {
     if (!buff) return;
     addEffects(buff->m_vecEffectId);
     addEffect(buff->m_nHitEffectId);
-}
-
-void BattlePictures::addEffects(const std::vector<int>& effectIds) {
-    for (int id : effectIds)
-        addEffect(id);
-}
-
-void BattlePictures::addEffect(int effectId) {
-    const EffectData* effect = TDataManager<EffectData>::m_pMySelf->GetDataByID(effectId);
-    if (!effect) return;
-    if (effect->m_nKind == EffectData::Skeleton) addModel(effect->m_nResourceId);
-    if (effect->m_nKind != EffectData::EffectFile) return;
-    for (const std::string& picture :
-         EffectFileParseHelp::create(effect->m_strFile, kEffectPictures)->getResFileName())
-        addPicture(picture);
-}
-
-void BattlePictures::addPicture(const std::string& file) {
-    if (!file.empty() && m_known.insert(file).second) m_pictures.push_back(file);
 }

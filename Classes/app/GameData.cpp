@@ -1,6 +1,7 @@
 #include "app/GameData.h"
 
 #include "engine/EffectFile.h"
+#include "engine/Text.h"
 #include "handlers/Replies.h"
 #include "state/CloneBattleManager.h"
 #include "state/FormationManager.h"
@@ -116,6 +117,8 @@ void provideGameData(DBSystem& tables) {
 void loadGameData() {
     DBSystem::m_pMySelf->Init_SeconData();
     EngineSystem::m_pMySelf->Init_Second(sharedResources());
+    engine::Text::create("0", "",
+                         20);  // reads the font, which the first text would do in the middle of the game
 }
 
 void forgetOldPictures() {

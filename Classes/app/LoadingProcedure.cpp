@@ -32,8 +32,9 @@ void LoadingProcedure::Tick() {
 }
 
 void LoadingProcedure::loadPictures() {
-    const std::vector<std::string> pictures =
+    const BattlePictures battle =
         m_subType == kFightDisplay ? BattlePictures::ofDemoFight() : BattlePictures::ofStage();
+    const std::vector<std::string>& pictures = battle.files();
     m_total = pictures.size();
     m_loaded = 0;
     for (const std::string& picture : pictures) {

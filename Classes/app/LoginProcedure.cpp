@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "app/QuillonApp.h"
+#include "app/Steps.h"
 #include "base/StringHelpers.h"
 #include "engine/Log.h"
 #include "platform/EventRecords.h"
@@ -49,6 +50,7 @@ void LoginProcedure::Init() {
         downloads.SetLocation(true);
         requestServerList();
         EventSystem::m_pMySelf->PushEvent(EventId::kShowLogin);
+        steps::loadAhead({});  // the window holds its pictures now
         QuillonApp::get_instance()->addBackListen();
         ProfChunk music("LoginProcedure::Play login.mp3");
         SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/login.mp3");

@@ -1,5 +1,6 @@
 #include "app/LogoProcedure.h"
 
+#include "app/Steps.h"
 #include "platform/Platform.h"
 #include "state/Texts.h"
 #include "systems/EventSystem.h"
@@ -7,6 +8,9 @@
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
 #include "systems/TimeSystem.h"
+#include "ui/PictureList.h"
+#include "windows/start/LoginWindow.h"
+#include "windows/start/LogoWindow.h"
 
 static const int kGameLogoFrame = 30;
 static const int kLastFrame = 60;
@@ -17,6 +21,16 @@ void LogoProcedure::Init() {
     ProfChunk chunk("LogoProcedure::Init()");
     EventSystem::m_pMySelf->PushEvent(EventId::kShowLogo, "-1");
     logEnter();
+}
+
+// The next screens open without waiting for the disk.
+void LogoProcedure::AppInitEnd() {
+    m_nLogoFrame = 0;
+    PictureList pictures;
+    LogoWindow::addPictures(pictures);
+    pictures.addWindow("UpdateExWindow");
+    LoginWindow::addPictures(pictures);
+    steps::loadAhead(pictures.files());
 }
 
 void LogoProcedure::Tick() {

@@ -8,7 +8,7 @@ class LogoProcedure : public IProcedure {
 public:
     LogoProcedure() : IProcedure(1, "LogoProcedure") {}
 
-    void AppInitEnd() { m_nLogoFrame = 0; }           // the data is loaded
+    void AppInitEnd();                                // the data is loaded
     void getHostSuccess() { m_bHostSuccess = true; }  // the servers are known
 
     void Init() override;

@@ -12,6 +12,7 @@
 #include "app/VideoProcedure.h"
 #include "engine/Clock.h"
 #include "engine/Config.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "logic/ObjectManager.h"
 #include "platform/EventRecords.h"
@@ -238,6 +239,7 @@ void QuillonApp::onAppExit() {
         NetSystem::m_pMySelf->FinishLogout();
     }
     setQuillonRun(false);
+    engine::Files::finishWriting();
     Platform::get().closeByAndroidActvity();
 }
 
@@ -261,6 +263,7 @@ void QuillonApp::applicationDidEnterBackground() {
     if (IProcedure* procedure = activeProcedure()) procedure->OnSystemEnterBackEventHandler();
     Platform::get().appEnterBackGround();
     if (NotifySystem::m_pMySelf) NotifySystem::m_pMySelf->OnSystemEnterBackEventHandler();
+    engine::Files::finishWriting();  // the system may end the process without a word
 }
 
 void QuillonApp::applicationWillEnterForeground() {

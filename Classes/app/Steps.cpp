@@ -1,5 +1,6 @@
 #include "app/Steps.h"
 
+#include "engine/Texture2D.h"
 #include "logic/ObjectManager.h"
 #include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
@@ -26,4 +27,16 @@ void steps::playMusic(const char* chunk, const char* file) {
 void steps::stopMusic(const char* chunk) {
     ProfChunk measured(chunk);
     SoundSystem::m_pMySelf->StopBackgroundMusic();
+}
+
+void steps::loadAhead(const std::vector<std::string>& pictures) {
+    static std::vector<engine::Ref<engine::Texture2D>> kept;
+    static int calls = 0;
+    kept.clear();
+    ++calls;
+    for (const std::string& picture : pictures) {
+        engine::TextureCache::get().loadAsync(picture, [call = calls](engine::Texture2D* texture) {
+            if (call == calls) kept.emplace_back(texture);
+        });
+    }
 }

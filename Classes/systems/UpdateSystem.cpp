@@ -3,9 +3,9 @@
 #include <tinyxml2.h>
 
 #include <cmath>
+#include <filesystem>
 
 #include "base/StringHelpers.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/View.h"
 #include "platform/EventRecords.h"
@@ -243,5 +243,6 @@ void UpdateSystem::OnUnZipSucceededHandler() {
 }
 
 void UpdateSystem::DeleteZipFile() {
-    engine::Files::write(EngineSystem::GetDocumentDir() + "tempvemo.zip", "");
+    std::error_code isMissing;
+    std::filesystem::resize_file(EngineSystem::GetDocumentDir() + "tempvemo.zip", 0, isMissing);
 }

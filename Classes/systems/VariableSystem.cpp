@@ -47,11 +47,14 @@ std::optional<std::string> readOwnFile(const std::string& path) {
 }
 
 void writeFile(const std::string& path, const std::vector<SettingsEntry>& entries) {
-    if (!engine::Files::write(path, writeSettings(entries)))
-        engine::log("%s: cannot be written, the settings last until the program ends", path.c_str());
+    engine::Files::writeLater(path, writeSettings(entries));
 }
 
 }  // namespace
+
+VariableSystem::~VariableSystem() {
+    engine::Files::finishWriting();
+}
 
 bool VariableSystem::Init() {
     LoadConfigByType(ConfigType::Account, kAccountFile);
@@ -65,6 +68,7 @@ bool VariableSystem::Init() {
 void VariableSystem::Destroy() {
     std::lock_guard guard(m_mutex);
     SaveConfigByType(ConfigType::Account);
+    engine::Files::finishWriting();
     m_variables.clear();
     m_fileNames.clear();
     engine::log("VariableSystem Destroy Success\n");

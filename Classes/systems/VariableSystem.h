@@ -24,6 +24,8 @@ public:
         const char* key;
     };
 
+    ~VariableSystem();
+
     bool Init();  // a file that is missing or damaged only leaves its settings out
     void Tick() {}
     void Destroy();
@@ -50,7 +52,7 @@ public:
         return GetVariable(setting.kind, setting.section, setting.key);
     }
 
-    // Always true. The file of the kind is written before the call returns.
+    // Always true. A worker writes the file of the kind at once; the game does not wait for the disk.
     bool SetVariable(ConfigType kind, const char* section, const char* key, bool value);
     bool SetVariable(ConfigType kind, const char* section, const char* key, int value);
     bool SetVariable(ConfigType kind, const char* section, const char* key, long value);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/Config.h"
 #include "engine/Files.h"
 #include "tests/TestPaths.h"
@@ -55,4 +57,17 @@ TEST_F(FilesTest, ConfigurationValuesHaveTypesAndDefaults) {
     Files::write(root + "package/config.plist", "<plist><dict>");
     EXPECT_FALSE(config.load());
     EXPECT_EQ(config.getInt("MaxEffectSound"), 18);
+}
+
+// The newest content counts, whoever asks and whenever it reaches the disk.
+TEST(Files, WritesBehindTheGame) {
+    const std::string path = std::string(testpaths::kOutput) + "/later.txt";
+    for (int i = 0; i < 200; ++i) {
+        Files::writeLater(path, std::to_string(i));
+        EXPECT_EQ(Files::get().read(path), std::to_string(i));
+    }
+    Files::finishWriting();
+    std::string onDisk;
+    std::getline(std::ifstream(path), onDisk);
+    EXPECT_EQ(onDisk, "199");
 }

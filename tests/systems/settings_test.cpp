@@ -147,6 +147,7 @@ TEST_F(SettingsTest, AKillInMidWriteLosesNothing) {
         settings->SetVariableWithoutSave(Kind::Account, "7000123", ("seen" + std::to_string(i)).c_str(),
                                          true);
     settings->SetVariable(Kind::Account, "data", "count", -1);
+    Files::finishWriting();  // its worker is not there after the fork
     pid_t writer = fork();
     if (writer == 0) {
         alarm(30);  // in case nobody ends it

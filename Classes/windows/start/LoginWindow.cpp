@@ -54,6 +54,12 @@ LoginWindow::LoginWindow() : IWindow("LoginWindow") {
     });
 }
 
+void LoginWindow::addPictures(PictureList& list) {
+    list.addWindow("LoginWindow");
+    for (const Hero& hero : kHeroes)
+        list.addEffect(hero.effect);
+}
+
 void LoginWindow::onLoad() {
     m_framesSinceLogin = kLoginPause;
     for (const char* hidden : {"Button_52", "Label_mapconfig", "Login_bg", "Server_bg", "mask"})

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "ui/IWindow.h"
+#include "ui/PictureList.h"
 
 // Where the player arrives after the update: he logs in through the phone's side, sees the server that he
 // last played on, may choose another one, and enters the game.
 class LoginWindow : public IWindow {
 public:
     LoginWindow();
+
+    static void addPictures(PictureList& list);  // what it will show
 
 protected:
     void onLoad() override;

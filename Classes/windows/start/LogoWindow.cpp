@@ -15,6 +15,10 @@ LogoWindow::LogoWindow() : IWindow("LogoWindow") {
     });
 }
 
+void LogoWindow::addPictures(PictureList& list) {
+    list.addPicture(kGame);
+}
+
 void LogoWindow::fillScreenWith(const char* picture) {
     engine::Sprite* logo = engine::Sprite::create(picture);
     if (!logo) return;
