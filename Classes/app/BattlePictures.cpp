@@ -7,6 +7,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "tables/BuffTables.h"
 #include "tables/HeroTables.h"
+#include "tables/JourneyTables.h"
 #include "tables/MapTables.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
@@ -77,8 +78,14 @@ void BattlePictures::addPlace() {
         addEffect(effect.effectid());
     for (const PB_Map_SceneEffectData& effect : map.sceneeffectdata())
         addEffect(effect.effectid());
-    for (const PB_Map_MonsterData& monster : map.monsterdata())
-        addMonster(monster.monsterid());
+    // The stage may put others where the map has its monsters.
+    const JourneySingleData* stage = JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const auto* group =
+        stage ? TDataManager<MapMonsterGroupData>::m_pMySelf->GetDataByID(stage->m_nMapGroupId) : nullptr;
+    for (const PB_Map_MonsterData& monster : map.monsterdata()) {
+        const bool isReplaced = group && group->m_mapMonster.count(monster.objectid());
+        addMonster(isReplaced ? group->m_mapMonster.at(monster.objectid()) : monster.monsterid());
+    }
 }
 
 // Who fights

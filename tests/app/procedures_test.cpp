@@ -175,4 +175,22 @@ TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
     EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
 }
 
+// The only picture of this battle is missing. Whoever has lost the server meanwhile cannot fight.
+TEST_F(Procedures, LoadingEndsWhateverIsMissing) {
+    package.table("skeleton", {"1\tfile\tfile\tnone.png"});
+    package.table("effect", {"1101\t1\t1\tstand\t1\t0\tmark"});
+    startInLobby();
+    for (bool isInGame : {true, false}) {
+        VariableSystem::m_pMySelf->SetVariable(SettingKey::kConnectGameServer, isInGame);
+        events().clear();
+        app->loadingExplore(0);
+        frames();
+        EXPECT_EQ(GetRunningProcedure(), Procedure::Loading);
+        Procedure next = isInGame ? Procedure::Explore : Procedure::Login;
+        EXPECT_TRUE(until([&] { return GetRunningProcedure() == next; }));
+        EXPECT_THAT(events(), IsSupersetOf({"56", "59 1 1"}));
+    }
+    EXPECT_THAT(package.log, HasSubstr("none.png"));
+}
+
 }  // namespace

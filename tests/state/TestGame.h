@@ -17,6 +17,7 @@
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
 #include "systems/VariableSystem.h"
+#include "tables/Columns.h"
 #include "tables/DBSystem.h"
 #include "tables/TableList.h"
 #include "tests/tables/Package.h"
