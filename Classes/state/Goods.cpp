@@ -10,3 +10,10 @@ std::vector<GoodsItem> toGoods(const google::protobuf::RepeatedPtrField<PB_Rewar
         goods.push_back(toGoods(reward));
     return goods;
 }
+
+int PBType2UIType(int type) {
+    bool hasPicture = type >= GoodsType::Gold && type <= GoodsType::CorpsCoin &&
+                      type != GoodsType::HeroExp && type != GoodsType::Energy &&
+                      type != GoodsType::CourageMedal;
+    return hasPicture ? type : -1;
+}

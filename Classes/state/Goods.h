@@ -30,6 +30,9 @@ constexpr int OwnSpar = 1003;  // a template id
 constexpr int HeroAtLevel = 1004;
 }  // namespace GoodsType
 
+// A reward's type in a message as a kind for icons; -1 for hero experience, energy, medals and unknown ones.
+int PBType2UIType(int type);
+
 // Rewards of a message as windows show them. What is kept after a reply is kept in this form.
 GoodsItem toGoods(const PB_Reward& reward);
 std::vector<GoodsItem> toGoods(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards);

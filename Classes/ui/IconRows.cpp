@@ -56,6 +56,7 @@ Text* addName(Node* icon, const GoodsItem& goods) {
     text->setVerticalAlignment(VAlign::Center);
     showFitting(text, PublicFunc_Poj::getItemName(goods.m_nType, int(goods.m_llValue)));
     text->setColor(UtilityHelpFunction::getColor(goods.m_nType, int(goods.m_llValue)));
+    text->setOutline({20, 24, 44, 220}, 2);  // whatever glows behind it
     text->setPosition(middleOf(icon) + Vec2(0, kAbove));
     icon->addChild(text);
     return text;
