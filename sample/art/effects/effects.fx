@@ -19,6 +19,14 @@ effect frame-{light=#ffe39a,blue=#68b6ff,purple=#c08cff,orange=#ff9a3c}.effect l
     turn 0:0 0.5:90 1.2:90
   sprite twinkle.png at=-40,-36 color=$1 add
     size 0:0 0.6:0 0.8:0.7 1.1:0 1.2:0
+effect button-light.effect loop
+  sprite oblong.png color=#ffe39a add
+    light 0:110 0.6:255 1.2:110
+  sprite twinkle.png at=66,24 color=#ffe39a add
+    size 0:0 0.2:0.7 0.5:0 1.2:0
+    turn 0:0 0.5:90 1.2:90
+  sprite twinkle.png at=-66,-22 color=#ffe39a add
+    size 0:0 0.6:0 0.8:0.7 1.1:0 1.2:0
 effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
@@ -139,6 +147,22 @@ effect stars-five.effect
   sprite ring.png at=72,-6 color=#ffe28a add
     size 0:0 0.80:0.2 1.20:0.88/out
     light 0:0 0.79:0 0.80:255 1.20:0
+effect stars-small.effect
+  sprite star.png at=-48,0 size=0.5
+    size 0:1.50 0.00:1.50 0.22:0.45/in 0.34:0.57 0.46:0.5
+    light 0:0 0.00:0 0.15:255
+  sprite star.png at=-24,0 size=0.5
+    size 0:1.50 0.15:1.50 0.37:0.45/in 0.49:0.57 0.61:0.5
+    light 0:0 0.15:0 0.30:255
+  sprite star.png at=0,0 size=0.5
+    size 0:1.50 0.30:1.50 0.52:0.45/in 0.64:0.57 0.76:0.5
+    light 0:0 0.30:0 0.45:255
+  sprite star.png at=24,0 size=0.5
+    size 0:1.50 0.45:1.50 0.67:0.45/in 0.79:0.57 0.91:0.5
+    light 0:0 0.45:0 0.60:255
+  sprite star.png at=48,0 size=0.5
+    size 0:1.50 0.60:1.50 0.82:0.45/in 0.94:0.57 1.06:0.5
+    light 0:0 0.60:0 0.75:255
 effect stars-1.effect
   sprite star.png at=0,0 size=1.5
     size 0:4.50 0.00:4.50 0.22:1.35/in 0.34:1.72 0.46:1.5
