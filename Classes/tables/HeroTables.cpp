@@ -1,6 +1,9 @@
 #include "tables/HeroTables.h"
 
+#include "engine/Log.h"
 #include "tables/FieldText.h"
+#include "tables/SkillOrders.h"
+#include "tables/SkillTable.h"
 
 static bool readTolerance(HeroItemData& row, std::string_view text, int) {
     std::string_view x, y;
@@ -50,6 +53,21 @@ TABLE(HeroItemData, "hero") {
     COLUMN(m_nMovableField);
     COLUMN(m_nDisplayAvatarId).link("avatar");
     COLUMN(m_bCallable);
+}
+
+int HeroItemDataManager::LoadData(char* line, unsigned int length) {
+    if (!TDataManager<HeroItemData>::LoadData(line, length)) return 0;
+    if (!SkillDataManager::m_pMySelf) return 1;
+    HeroItemData hero;
+    HeroItemData::table().read(line, length, &hero);
+    for (int skillId : hero.m_arrSkillId)
+        if (skillId != -1 && !isKnownSkill(skillId, true))
+            engine::log("heroId = %d, skillId = %d can not be found", hero.m_nId, skillId);
+    std::vector<int> skillIds(hero.m_arrSkillId.begin(), hero.m_arrSkillId.end());
+    for (const std::string& fault : checkSkillOrders("heroId = " + std::to_string(hero.m_nId), skillIds,
+                                                     hero.m_vecOpeningOrder, hero.m_vecLoopOrder))
+        engine::log("%s", fault.c_str());
+    return 1;
 }
 
 TABLE(HeroSparData, "spar") {

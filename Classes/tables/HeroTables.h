@@ -48,6 +48,15 @@ struct HeroItemData : IData {
     bool m_bCallable = false;  // listed among the heroes that can be called
 };
 
+// Names the heroes in the log that have skills which don't exist, or that are to use some in turn which can't
+// be. The heroes are there all the same.
+class HeroItemDataManager : public TDataManager<HeroItemData> {
+public:
+    using TDataManager<HeroItemData>::TDataManager;
+
+    int LoadData(char* line, unsigned int length) override;
+};
+
 // A spar's template.
 struct HeroSparData : IData {
     static const Table& table();

@@ -2,7 +2,7 @@
 
 #include "engine/Log.h"
 #include "tables/FieldText.h"
-#include "tables/PassiveSkillTables.h"
+#include "tables/SkillOrders.h"
 #include "tables/SkillTable.h"
 
 static bool readSkill(MonsterItemData& row, std::string_view text, int slot) {
@@ -76,38 +76,20 @@ TABLE(AiConfigData, "monsterai") {
     COLUMN(m_fValue4);
 }
 
-static bool isPassive(int skillId) {
-    return TDataManager<PassiveSkillData>::m_pMySelf &&
-           TDataManager<PassiveSkillData>::m_pMySelf->HasData(skillId);
-}
-
-// Why the monster can't use its skills in the order that it is given; empty when it can.
-static std::string checkOrders(const MonsterItemData& monster) {
-    for (const std::vector<int>* order : {&monster.m_vecOpeningOrder, &monster.m_vecLoopOrder}) {
-        for (int slot : *order) {
-            if (slot < 0 || size_t(slot) >= monster.m_vecSkillId.size()) continue;
-            int skillId = monster.m_vecSkillId[slot];
-            std::string who = "monsterId = " + std::to_string(monster.m_nId);
-            if (isPassive(skillId))
-                return who + ", passiveSkill = " + std::to_string(skillId) + " can not be used in skillLoop";
-            if (SkillDataManager::m_pMySelf->IsDirectEffect(skillId))
-                return who + ", ignorAction skill = " + std::to_string(skillId) +
-                       " can not be used in skillLoop";
-        }
-    }
-    return {};
-}
-
 int MonsterDataManager::LoadData(char* line, unsigned int length) {
     MonsterItemData monster;
     if (!ReadRow(MonsterItemData::table(), line, length, &monster)) return 0;
     if (SkillDataManager::m_pMySelf) {
         for (int skillId : monster.m_vecSkillId)
-            if (skillId != -1 && !isPassive(skillId) && !SkillDataManager::m_pMySelf->HasData(skillId))
+            if (skillId != -1 && !isKnownSkill(skillId, false))
                 engine::log("monsterID = %d, skillId = %d can not be found", monster.m_nId, skillId);
-        std::string problem = checkOrders(monster);
-        RefuseBecause(problem);
-        if (!problem.empty()) return 0;
+        std::vector<std::string> faults =
+            checkSkillOrders("monsterId = " + std::to_string(monster.m_nId), monster.m_vecSkillId,
+                             monster.m_vecOpeningOrder, monster.m_vecLoopOrder);
+        if (!faults.empty()) {
+            RefuseBecause(faults[0]);
+            return 0;
+        }
     }
     return TDataManager<MonsterItemData>::LoadData(line, length);
 }

@@ -76,11 +76,11 @@ public:
     int LoadData(char* line, unsigned int length) override;
 };
 
-// How a monster behaves. What the values mean depends on the type:
-//     1 flees and comes back elsewhere: seconds of flight, effect when it vanishes, seconds of fighting
-//     before 2 is protected and follows the heroes: from how far, and how near to obstacles 3 attacks the
-//     base 4 flees, then casts: at which share of its hit points, how far, which skill; the last one an
-//     effect
+// How a monster behaves. Its type says what the values are, in their order:
+// - 1 flees and comes back elsewhere: seconds of flight, effect when it vanishes, seconds of fighting before
+// - 2 is protected and follows the heroes: from how far, and how near to obstacles
+// - 3 attacks the base
+// - 4 flees, then casts: at which share of its hit points, how far, which skill; the last one an effect
 struct AiConfigData : IData {
     static const Table& table();
     int m_nId = -1;

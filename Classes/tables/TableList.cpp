@@ -72,7 +72,7 @@ const std::vector<TableEntry>& secondTables() {
         rows<SkeletonData>(),
         rows<AvatarData>(),
         rows<EquipData>(),
-        rows<HeroItemData>(),
+        managed<HeroItemData, HeroItemDataManager>(),
         managed<MonsterItemData, MonsterDataManager>(),
         rows<DialogueData>(),
         rows<VIPGiftData>(),

@@ -4,6 +4,7 @@
 #include "FakeHeroes.h"
 #include "Package.h"
 #include "tables/BuffTables.h"
+#include "tables/HeroTables.h"
 #include "tables/MonsterTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillDescription.h"
@@ -12,6 +13,7 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 // Skills, buffs and monsters as the game has them: they ask each other.
 class Skills : public testing::Test {
@@ -405,4 +407,29 @@ TEST_F(Skills, MonstersUseTheirSkillsInTurn) {
     EXPECT_EQ(wolf->m_llHp, 5000000000);
     EXPECT_EQ(wolf->m_nRoleSkillId, 102);
     EXPECT_THAT(wolf->m_vecSkillId, ElementsAre(101, 50, 102, 77));
+}
+
+// Nobody is left out of the hero table for it: a player may have him already.
+TEST_F(Skills, HeroesWithWrongSkillsAreNamed) {
+    package.table("skill", {skill({{1, "101"}}), skill({{1, "102"}, {54, "1"}})});
+    package.table("skill_passivity", {passive(50, 0)});
+    package.table("skill_combo", {"60\t1\t101"});
+    load(skills);
+    load(passives);
+    load(combos);
+    std::map<int, std::string> fields = {{1, "21"},  {2, "Mira"}, {25, "101"}, {26, "60"},  {27, "50"},
+                                         {28, "77"}, {29, "102"}, {30, "1;9"}, {31, "0;3;"}};
+    for (int column = 3; column <= 42; column++)
+        if (column < 30 || column > 36) fields.emplace(column, "0");
+    fields[35] = "1";
+    fields[39] = "1,1";
+    package.table("hero", {wideRow(42, fields)});
+    HeroItemDataManager heroes(false, false);
+    load(heroes);
+    EXPECT_EQ(heroes.GetDataByID(21)->m_arrSkillId[3], 102);
+    EXPECT_THAT(package.log,
+                HasSubstr("heroId = 21, skillId = 77 can not be found\n"
+                          "heroId = 21, passiveSkill = 50 can not be used in skillLoop\n"
+                          "heroId = 21, ignorAction skill = 102 can not be used in skillLoop\n"));
+    EXPECT_THAT(package.log, Not(HasSubstr("skillId = 60")));
 }
