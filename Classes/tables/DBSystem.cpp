@@ -52,7 +52,9 @@ int DBSystem::Init() {
 }
 
 int DBSystem::Init_SeconData() {
+    engine::log("DBSystem::Init_SeconData DBSystem Begin xxxxxxxxxxxxxxxxxxxxxxxx\n");
     m_errors.clear();
+    engine::log("DBSystem::Init_SeconData RegisterDataManager xxxxxxxxxxxxxxxxxxxxxxxx\n");
     CreateTables(false);
     for (auto& create : m_states)
         create();
@@ -107,7 +109,10 @@ bool DBSystem::Load(IDataManager& manager, bool again) {
     bool complete = again ? manager.Reload() : manager.Init();
     const std::vector<std::string>& errors = manager.GetErrors();
     m_errors.insert(m_errors.end(), errors.begin(), errors.end());
-    if (complete) return true;
+    if (complete) {
+        if (!again) LoggerSystem::LogTrace("END Load Table=%s\n", name.c_str());
+        return true;
+    }
 
     if (errors.empty()) m_errors.push_back(name + ": not loaded");
     LoggerSystem::LogFatal(

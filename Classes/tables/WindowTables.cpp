@@ -1,6 +1,7 @@
 #include "tables/WindowTables.h"
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "tables/DBSystem.h"
 
 TABLE(UIWindowItemData, "uiwindow") {
@@ -64,6 +65,7 @@ std::string UILayoutDataManager::GetName() {
 int UILayoutDataManager::LoadFromFile() {
     std::optional<std::string> text = engine::Files::get().read(GetName());
     if (!text) {
+        engine::log("IDataManager::LoadFromFile() find file error %s", GetName().c_str());
         Report(0, "the layout of " + m_windowName + " is missing");
         return 0;
     }
