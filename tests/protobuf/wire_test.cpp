@@ -52,7 +52,9 @@ struct Written {
 
 // What the client sends.
 const Written kWritten[] = {
-    // a value that was set is written, whatever it is
+    // nothing is written that was not set; one that was is written, whatever it is
+    {"CS21009", "", ""},
+    {"CS22405", "", ""},
     {"CS22101", "isLink: false", "08 00"},
     {"CS22101", "isLink: true", "08 01"},
     {"CS22807", "armyGroupSequence: 0 armyGroupName: '' pageIndex: 1", "08 00 12 00 18 01"},
@@ -94,6 +96,7 @@ const Written kWritten[] = {
     {"CS22501", "shopType: armyGroupShop", "08 08"},
     {"CS22501", "page: 3 nextOrBack: 1", "10 03 18 01"},
     {"CS22501", "page: 3 nextOrBack: 0", "10 03 18 00"},
+    {"CS22501", "page: 1 nextOrBack: 1", "10 01 18 01"},
     {"CS22503", "shopType: mystery goodsId: 1005 buyTimes: 1", "08 02 10 ED 07 18 01"},
     // spars
     {"CS22601", "operation: onekey_take_off_spar heroId: 300", "08 03 10 AC 02"},
@@ -129,13 +132,13 @@ const Written kWritten[] = {
     {"SC24304", "researchLv { id: 3 lv: 2 }", "0A 04 08 03 10 02"},
 };
 
-// Requests (and one reply) that are nothing but their opcode.
+// Messages that are nothing but their opcode.
 const char* const kWithoutFields[] = {
     "CS22201", "CS22203", "CS22219", "CS22301", "CS22305", "CS22307", "CS22309", "CS22313", "CS22315",
     "SC22310", "CS22401", "CS22403", "CS22407", "CS22409", "CS22411", "CS22413", "CS22419", "CS22609",
     "CS22701", "CS22829", "CS22831", "CS22833", "CS22835", "CS22837", "CS22839", "CS22847", "CS22907",
     "CS23001", "CS23101", "CS23801", "CS24001", "CS24101", "CS24103", "CS24301", "CS24401", "CS24403",
-    "CS24405", "CS24407", "CS24411", "CS24413", "CS24427", "CS24501", "CS24503", "CS24601",
+    "CS24405", "CS24407", "CS24411", "CS24413", "CS24427", "CS24501", "CS24503", "CS24601", "SC23504",
 };
 
 struct Read {
