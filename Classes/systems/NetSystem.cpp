@@ -129,7 +129,7 @@ void NetSystem::startTransfer(Record record) {
     const std::vector<std::string> headers = {
         "IsEncode: 0",
         "opcode: " + std::to_string(transfer->requestOpcode),
-        "sessionId: " + (m_player ? m_player->GetPlayerSessionId() : ""),
+        "sessionId: " + GetSessionId(),
         "roleId: " + std::to_string(m_player ? m_player->GetPlayerRoleId() : 0),
         "sequence: " + std::to_string(sequence),
     };
@@ -304,7 +304,7 @@ void NetSystem::takePushes() {
             // The server wants to know who this is before it hears anything else.
             CS21023 login;
             login.set_accountid(m_player ? m_player->GetPlayerAccountId() : 0);
-            login.set_sessionid(m_player ? m_player->GetPlayerSessionId() : "");
+            login.set_sessionid(GetSessionId());
             m_push->sendFirst(CS21023::PB_PackType, login.SerializeAsString());
             VariableSystem::m_pMySelf->SetVariable(SettingKey::kTcpConnect, true);
             break;

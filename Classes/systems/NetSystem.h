@@ -53,6 +53,7 @@ public:
     // The floors above introduce themselves; null takes it back. Without a player, requests carry no session;
     // without a loss handler, lost requests are only logged.
     void SetPlayer(INetPlayer* player) { m_player = player; }
+    std::string GetSessionId() const { return m_player ? m_player->GetPlayerSessionId() : ""; }
     void SetLossHandler(INetLossHandler* handler) { m_lossHandler = handler; }
 
     // Queues a request; `replyOpcode` is what the caller waits for. Never fails and never waits: what goes
