@@ -25,7 +25,7 @@ void ActivityOpenTimeDataManager::setActivityOpenTimeData(int id, int64_t start,
         activity.m_llLeadTime = row->m_nLeadSeconds;
     }
     m_mapActivity[id] = activity;
-    engine::log("activity %d is open from %lld to %lld", id, (long long)start, (long long)end);
+    engine::log("acvitity time = %d, %lld, %lld", id, (long long)start, (long long)end);
 }
 
 ActivityOpenTime* ActivityOpenTimeDataManager::getActivityOpenTimeDataById(int id) {

@@ -65,9 +65,10 @@ void CorpsDungeonDataManager::updateCorpsGungeonBoard(const SC22838& board) {
     m_nRoleProgress = board.rolestageprogress();
     m_StageReset = Countdown(board.resetstagecountdown());
     m_BattleReset = Countdown(board.resetbattlecountdown());
-    // A little more than the server says, so that it has opened the stage when the windows ask again.
-    m_bFrozen = board.stagefrozencd() > 0;
-    m_Frozen = m_bFrozen ? Countdown::ofSeconds(board.stagefrozencd() / 1000 + 5) : Countdown();
+    // A little more than the server says, so that it has opened the stage when the window asks again. It asks
+    // even when nothing is frozen: other members fight the same boss.
+    m_Frozen = Countdown::ofSeconds(std::max<int64_t>(board.stagefrozencd(), 0) / 1000 + 5);
+    m_bFrozen = true;
 
     const auto& rewards = board.revablerewardstages();
     for (size_t i = 0; i < m_vecStage.size(); i++) {

@@ -3,11 +3,12 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Screen.h"
 
 void DiamondCatDataManager::InitPanelData(const PB_CatPanel& panel) {
     m_llOpenTime = panel.opentime();
     m_llCloseTime = panel.closetime();
-    m_Close = Countdown(panel.closecountdown());
+    if (!Screen::get().IsWindowVisible("DiamondCatWindow")) m_Close = Countdown(panel.closecountdown());
     m_bLuck = panel.isluck();
     m_nPay = panel.pay();
     m_nMaxReturn = panel.maxreturn();

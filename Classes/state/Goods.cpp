@@ -12,8 +12,7 @@ std::vector<GoodsItem> toGoods(const google::protobuf::RepeatedPtrField<PB_Rewar
 }
 
 int PBType2UIType(int type) {
-    bool hasPicture = type >= GoodsType::Gold && type <= GoodsType::CorpsCoin &&
-                      type != GoodsType::HeroExp && type != GoodsType::Energy &&
-                      type != GoodsType::CourageMedal;
+    bool hasPicture = type >= GoodsType::Gold && type <= GoodsType::CorpsCoin && type != GoodsType::HeroExp &&
+                      type != GoodsType::Energy && type != GoodsType::CourageMedal;
     return hasPicture ? type : -1;
 }

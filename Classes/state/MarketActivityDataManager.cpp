@@ -149,6 +149,7 @@ void MarketActivityDataManager::setTips() {
     m_bTip = false;
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const auto& labels = LocalPlayerDataManager::m_pMySelf->getPbLogicParam().simpleopeactlabels();
+    if (labels.empty()) settings.ClearSection(kSettings, playerSection().c_str());
     for (const PB_SimpleOpeActLabel& label : labels) {
         const std::string key = activityKey(label.activityid(), label.caseid(), label.casedetailid());
         bool isOpen = TimeSystem::GetCurrentSecond() >= label.activityopentime() / 1000;

@@ -269,6 +269,18 @@ void VariableSystem::ClearConfigByType(ConfigType kind) {
         ClearConfigFile(kind, engine::Files::get().writablePath() + kMarketActivityFile);
 }
 
+void VariableSystem::ClearSection(ConfigType kind, const char* section) {
+    std::lock_guard guard(m_mutex);
+    const std::string name = shortName(section);
+    size_t before = m_variables.size();
+    for (auto it = m_variables.begin(); it != m_variables.end();) {
+        const Variable& variable = it->second;
+        bool isIn = variable.kind == kind && CWString::compare(variable.section.c_str(), name.c_str(), false);
+        it = isIn ? m_variables.erase(it) : std::next(it);
+    }
+    if (m_variables.size() != before) SaveConfigByType(kind);
+}
+
 void VariableSystem::ClearConfigFile(ConfigType, const std::string& path) {
     std::lock_guard guard(m_mutex);
     writeFile(path, {});

@@ -79,6 +79,9 @@ public:
     void ClearConfigByType(ConfigType kind);
     void ClearConfigFile(ConfigType kind, const std::string& path);
 
+    // Forgets what a section holds, in memory and in the file.
+    void ClearSection(ConfigType kind, const char* section);
+
     // Replaces the settings of a kind by those of a file, and remembers the file's name.
     bool LoadConfigByType(ConfigType kind, const std::string& fileName);
     void UnLoadConfigByType(ConfigType kind) {}  // settings last as long as the program

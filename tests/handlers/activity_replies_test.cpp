@@ -139,6 +139,13 @@ TEST_F(ActivityReplies, TheDiamondRollIsForWhoCanPay) {
     server.receive<SC23712>(rolled);
     server.receive<SC23712>(rolled);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 505 1", "event 113", "event 505"));
+
+    server.visibleWindows = {"DiamondCatWindow"};
+    server.receive<SC23710>("catPanel { closeCountdown: 9000 }");
+    EXPECT_FALSE(roll.m_Close.isRunning());  // the window counts by itself
+    server.visibleWindows = {};
+    server.receive<SC23710>("catPanel { closeCountdown: 9000 }");
+    EXPECT_TRUE(roll.m_Close.isRunning());
 }
 
 TEST_F(ActivityReplies, ProductsAndGiftsForMoney) {
@@ -186,6 +193,14 @@ TEST_F(ActivityReplies, MarketActivitiesAreNewUntilTheyAreSeen) {
     server.receive<SC23802>(panel);
     load();
     EXPECT_FALSE(market.GetTips());
+
+    // Who has no activities any more is forgotten; others are not.
+    StateManagers::m_pMySelf->LoadPlayer(message<PB_Player>("playerId: 9"));
+    load();
+    EXPECT_FALSE(market.GetTips());
+    StateManagers::m_pMySelf->LoadPlayer(message<PB_Player>("playerId: 8"));
+    load();
+    EXPECT_TRUE(market.GetTips());
 
     server.takeDiary();
     server.receive<SC23802>();
