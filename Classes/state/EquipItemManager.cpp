@@ -134,20 +134,22 @@ std::vector<int64_t> EquipItemManager::getFreeZeroEquipItemByQulity(int wanted) 
     });
 }
 
+bool sortEquip(const EquipItem& left, const EquipItem& right) {
+    static const EquipData unknown;
+    const EquipData& leftModel = left.m_pTemplate ? *left.m_pTemplate : unknown;
+    const EquipData& rightModel = right.m_pTemplate ? *right.m_pTemplate : unknown;
+    if (leftModel.m_nAptitude != rightModel.m_nAptitude)
+        return leftModel.m_nAptitude > rightModel.m_nAptitude;
+    double leftPower = left.GetProperty(HeroProperty::Fighting);
+    double rightPower = right.GetProperty(HeroProperty::Fighting);
+    if (leftPower != rightPower) return leftPower > rightPower;
+    return leftModel.m_strSort > rightModel.m_strSort;
+}
+
 void EquipItemManager::setShowData(int type) {
     m_vecShow = type == 0 ? getFreeEquipItem() : getEquipVecByType(type);
-    std::stable_sort(m_vecShow.begin(), m_vecShow.end(), [this](int64_t leftId, int64_t rightId) {
-        const EquipItem& left = m_mapEquips.at(leftId);
-        const EquipItem& right = m_mapEquips.at(rightId);
-        static const EquipData unknown;
-        const EquipData& leftModel = left.m_pTemplate ? *left.m_pTemplate : unknown;
-        const EquipData& rightModel = right.m_pTemplate ? *right.m_pTemplate : unknown;
-        if (leftModel.m_nAptitude != rightModel.m_nAptitude)
-            return leftModel.m_nAptitude > rightModel.m_nAptitude;
-        double leftPower = left.GetProperty(HeroProperty::Fighting);
-        double rightPower = right.GetProperty(HeroProperty::Fighting);
-        if (leftPower != rightPower) return leftPower > rightPower;
-        return leftModel.m_strSort > rightModel.m_strSort;
+    std::stable_sort(m_vecShow.begin(), m_vecShow.end(), [this](int64_t left, int64_t right) {
+        return sortEquip(m_mapEquips.at(left), m_mapEquips.at(right));
     });
 }
 

@@ -45,6 +45,9 @@ struct EquipItem {
     bool IsFree() const { return m_llHeroId <= 0; }
 };
 
+// The order of equipment in lists: whether the left piece stands before the right one.
+bool sortEquip(const EquipItem& left, const EquipItem& right);
+
 // The player's equipment: what he has, who wears it, what can be done with it. Pieces keep their place in
 // memory until they are gone; lists hold ids. Slots (types) are 1 to 6.
 class EquipItemManager : public PlayerState, public vestra_win::Singleton<EquipItemManager> {
