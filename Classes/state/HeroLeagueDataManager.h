@@ -7,6 +7,7 @@
 #include "state/LineUp.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
+#include "systems/Remembered.h"
 
 // The hero league, a tournament that comes again and again. One side of this is its schedule: sign-up,
 // preliminaries, top 16, finals, with guesses and an exchange beside them. The other is the player's heroes
@@ -57,9 +58,13 @@ public:
 
     StruGuessLayoutData m_guess;
     std::vector<LeagueExchange> m_vecExchange;
-    int64_t GetExchangeItemAmount(int itemId) const;  // the player has
+    const std::vector<int>& GetExchangeItems() const { return m_vecExchangeItem; }  // that he can pay with
+    int64_t GetExchangeItemAmount(int itemId) const;                                // the player has
+    void addExchangeItem(int itemId);
 
     void updateLobbyData(const SC24402& reply);
+    void set16To4GroupData(const PB_LeagueTop16MatchPanel& panel);
+    void set4To1GroupData(const PB_LeagueFinalsMatchPanel& panel);
     void setLast4To1GroupData(const SC24412& reply);
     void updaetParticipatorData(const PB_LeagueParticipatorPanel& panel);
     void updateFinalDetail(const PB_LeagueMatchDetail& detail);
@@ -70,12 +75,12 @@ public:
     // Heroes
     struct LeagueHerodata {
         HeroData m_Hero;
-        int m_nFormationType = -1;
         int m_nNakedFighting = 0;  // without anything he wears
     };
     bool m_bHasLeaguePlayer = false;
     void updateLeaguePlayer(const PB_LeaguePlayer& player);
     HeroData* GetLeagueHeroData(int64_t heroId, int formationType);  // there, else anywhere; null nowhere
+    const HeroData* GetLeagueHeroData(int64_t heroId, int formationType) const;
     std::vector<int64_t> GetFormationHero(int formationType) const;
     void moveHeroFormation(int64_t heroId, int toType, int fromType);  // from -2: wherever he is
     void UpdateHeroProp(int64_t heroId, const PB_HeroProperty& property, int formationType);
@@ -90,11 +95,11 @@ public:
         std::map<int, int64_t> m_mapHero;  // who wears it, by formation type
         bool IsFree(int formationType) const;
     };
-    LeagueEquipData* getLeagueEquipById(int64_t equipId);  // null when the player doesn't have it
-    std::vector<int64_t> getEquipVecByType(int slotType, int formationType) const;
+    const LeagueEquipData* getLeagueEquipById(int64_t equipId) const;  // null when he doesn't have it
+    std::vector<int64_t> getEquipVecByType(int slotType, int formationType) const;  // free ones; 0 all slots
     void bindEquipId_HeroLeague(int64_t heroId, int64_t equipId, int formationType);
     void releaseEquipId_HeroLeague(int64_t equipId, int formationType);
-    void setShowData_HeroLeague(int slotType, int formationType);
+    void setShowData_HeroLeague(int slotType, int formationType);  // the same, best first
     const std::vector<int64_t>& getShowData_HeroLeague() const { return m_vecShow; }
     bool isHeroEquipNeedDoSomeThing_HeroLeague(int64_t heroId, int slotType, int formationType) const;
     bool isHeroEquipNeedDoSomeThing_HeroLeague(int64_t heroId, int formationType) const;
@@ -110,16 +115,22 @@ public:
     int m_nCurrentFormation = 101;  // fights next
     const std::vector<ArenaHero>& getEnemyHeroData() const { return m_vecEnemyHero; }
     void setEnemyHeroData(std::vector<ArenaHero> heroes) { m_vecEnemyHero = std::move(heroes); }
-    std::map<int64_t, engine::Vec2> getMineStandPos();         // by hero id
+    std::map<int64_t, engine::Vec2> getMineStandPos() const;   // by hero id
     std::map<int64_t, engine::Vec2> getEnemyStandPos() const;  // by place in getEnemyHeroData
 
 private:
+    void InsertHero(const PB_LeagueHero& hero);
+    void initLeagueEquipData();
+
     std::vector<StruHeroLeagueLittleTeam> m_vecTop16;
     StruHeroLeagueLittleTeam m_finals;
     std::vector<StruPlayerIconData> m_vecLastTop4;
+    std::vector<int> m_vecExchangeItem;
     std::map<int, std::map<int64_t, LeagueHerodata>> m_mapHero;  // by formation type and id
     std::map<int64_t, LeagueEquipData> m_mapEquip;
     std::vector<int64_t> m_vecShow;
     std::vector<int64_t> m_vecDressEquips;
     std::vector<ArenaHero> m_vecEnemyHero;
+    // Red dots are asked for in every frame: see systems/Remembered.h.
+    Remembered<bool, int64_t, int, int> m_answers;
 };

@@ -36,6 +36,7 @@ struct H_PlayerData {
 // A group of the top 16, or the finals.
 struct StruHeroLeagueLittleTeam {
     std::vector<H_PlayerData> m_vecPlayer;
+    int64_t m_llWinnerId = -1;  // unknown: no message tells of him
 };
 
 struct StruPlayerIconData {
@@ -76,7 +77,8 @@ struct GroupData {
         std::vector<bool> m_vecBattleRecord;          // likewise
     };
     std::vector<PlayerData> m_vecPlayer;
-    void LeagueSort();
+    PlayerData* GetDataById(int64_t roleId);  // null when he isn't in it
+    void LeagueSort();                        // the best first
 };
 bool HeroSortCompare(const GroupData::PlayerData& left, const GroupData::PlayerData& right);
 
