@@ -51,10 +51,12 @@ static void onPanel(const SC24202& reply) {
             pushEvent(EventId::kCloseCloneWin);
             return;
         }
-        if (isInBattle())
+        if (isInBattle()) {
             remember(SettingKey::kCloneBattleTeamLeft);
-        else
-            showTeam();
+        } else {
+            pushEvent(EventId::kCloseCloneBattleLobby);
+            pushEvent(EventId::kShowCloneBattleTeam);
+        }
     }
     if (isInBattle()) SceneManager::m_pMySelf->OnFinish();
     pushEvent(EventId::kAllFunctionsTeamChanged);
@@ -82,6 +84,7 @@ static void onTeamLeft(const SC24212& reply) {
     clones().m_nStatus = reply.status();
     if (reply.status() == 1) {
         clones().m_vecCandidateHero.assign(reply.bheroid().begin(), reply.bheroid().end());
+        clones().m_bInTeam = false;
         if (!reply.bheroid().empty()) localPlayer().getHeartUpdateTag().battleClone = true;
         pushEvent(EventId::kShowCloneBattleLobby);
     }

@@ -37,7 +37,7 @@ static struChallengeItem toItem(const PB_ArenaListElement& message) {
 }
 
 void ArenaSceneDataManager::autoEnterArenaBattle(int choice) {
-    setEnemyRankdingIdx(choice);
+    if (choice != AsBefore) setEnemyRankdingIdx(choice);  // the list may have changed meanwhile
     m_bAutoEnter = true;
     if (m_nLeftTimes <= 0)
         send(CS22403());  // what another one costs

@@ -96,7 +96,8 @@ bool TeamBossFightDataManager::IsRunningOfTheMatch() const {
 void TeamBossFightDataManager::updateTeamBossFigthMatchBoard(const PB_BossActivityMatchBoard& board) {
     LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(board.changedproperties());
     setShowAnimal(board.newteam() != 0);
-    m_match = board.has_match() ? toMatch(board.match()) : noMatch(board);
+    m_bInMatch = board.has_match();
+    m_match = m_bInMatch ? toMatch(board.match()) : noMatch(board);
     m_match.m_nBuyBpTimes = board.buybptimes();
     m_NextStart = Countdown::ofSeconds(board.nextstarttime());
     m_nSerialVictoryNum = board.serialvictorynum();

@@ -95,7 +95,7 @@ TEST_F(ArenaReplies, ACloneTeamOfFiveMayFight) {
     server.receive<SC24202>("status: 2 clonePanel { " + four + " }");
     EXPECT_FALSE(dot);
     EXPECT_THAT(server.takeDiary(),
-                ElementsAre("event 113", "event 550", "event 549", "event 465", "event 249", "event 555"));
+                ElementsAre("event 113", "event 549", "event 550", "event 465", "event 249", "event 555"));
     server.receive<SC24204>("clonePanel { " + four + " roleHero { roleId: 4 } }");
     EXPECT_TRUE(dot);
     EXPECT_EQ(CloneBattleManager::m_pMySelf->getPreviousTeam().count(4), 0u);

@@ -170,3 +170,11 @@ TEST_F(TeamBoss, TablesOfThePeriod) {
     fights().m_BossResult.m_nKillScore = 120;  // what the server says comes first
     EXPECT_EQ(fights().GetScoreForKillReward(20), 120);
 }
+
+TEST_F(TeamBoss, TheMatchBoardTellsWhetherHeIsInAMatch) {
+    server.start();
+    server.receive<SC22202>("board { match { matchId: 3 status: during } }");
+    EXPECT_TRUE(fights().m_bInMatch && fights().IsRunningOfTheMatch());
+    server.receive<SC22202>("board { activityId: 2 }");
+    EXPECT_TRUE(!fights().m_bInMatch && fights().IsNoJoinTheMatch());
+}
