@@ -21,6 +21,7 @@ package_step(files "Copying settings" DEPENDS ${files}
 file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/data/*.txt)
 package_step(tables "Filling the tables" DEPENDS tablec ${sources}
              COMMANDS COMMAND tablec --out ${package} --without uiwindow ${sources})
+add_custom_target(sample_tables DEPENDS ${steps}/tables)
 
 find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand)
 find_file(TITLE_FONT Dosis-ExtraBold.otf PATHS /usr/share/fonts/opentype/dosis)

@@ -1,4 +1,4 @@
-#include "sample/server/Player.h"
+#include "sample/server/Heroes.h"
 
 // The numbers are rows of the sample package's tables.
 
@@ -32,13 +32,10 @@ const PieceRow kEquipment[] = {
 
 struct SparRow {
     int templateId, level;
-    Property::PB_HeroPropertyType property;
-    int value;
 };
 const SparRow kSpars[] = {
     // from id 201 on; the lead wears the first
-    {103, 3, Property::maxHp, 144}, {202, 1, Property::attack, 5}, {302, 1, Property::magicAttack, 5},
-    {403, 1, Property::defend, 6},  {602, 2, Property::hit, 72},   {102, 1, Property::maxHp, 60},
+    {103, 3}, {202, 1}, {302, 1}, {403, 1}, {602, 2}, {102, 1},
 };
 
 const std::pair<int, int> kItems[] = {
@@ -126,7 +123,7 @@ void addBelongings(PB_Player& player) {
         piece->set_equiptemplateid(row.templateId);
         piece->set_level(row.level);
         piece->set_forgelevel(row.forgeLevel);
-        set(piece->mutable_equipproperties(), Property::fighting, 20 + 10 * row.level + row.templateId / 100);
+        updateEquipment(*piece);
     }
     id = 200;
     for (const SparRow& row : kSpars) {
@@ -134,8 +131,7 @@ void addBelongings(PB_Player& player) {
         spar->set_sparid(++id);
         spar->set_spartemplateid(row.templateId);
         spar->set_level(row.level);
-        set(spar->mutable_sparproperties(), row.property, row.value);
-        set(spar->mutable_sparproperties(), Property::fighting, 30 * row.level);
+        updateSpar(*spar);
     }
     for (auto [templateId, amount] : kItems) {
         PB_Item* item = player.add_itembag();

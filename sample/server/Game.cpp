@@ -2,9 +2,10 @@
 
 #include <google/protobuf/text_format.h>
 
+#include <ctime>
+
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
@@ -43,6 +44,39 @@ Game::Reply Game::answer(unsigned opcode, const std::string& session, const std:
     return reply;
 }
 
+Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body) {
+    std::lock_guard<std::mutex> guard(m_mutex);
+    if (opcode == CS21023::PB_PackType) {
+        CS21023 login;
+        if (parseMessage(body.data(), body.size(), login))
+            m_speakers[connection] = findPlayer(opcode, login.sessionid(), "");
+        return {};
+    }
+    CS23201 spoken;
+    if (opcode != CS23201::PB_PackType || !parseMessage(body.data(), body.size(), spoken)) return {};
+    PB_ChatMessage& message = *spoken.mutable_chatmessage();
+    auto known = m_speakers.find(connection);
+    Spoken result;
+    if (known != m_speakers.end() && known->second) {
+        const PB_Player& speaker = known->second->record;
+        PB_ChatSenderInfo& sender = *message.mutable_chatsenderinfo();
+        sender.set_roletype(speaker.roletype());
+        sender.set_roleid(speaker.playerid());
+        sender.set_rolename(speaker.name());
+        sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
+        sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
+    }
+    message.set_sendtime(std::time(nullptr) * 1000LL);
+    if (message.type() == chat_channel_personal) {
+        result.listeners.insert(connection);
+        for (auto& [other, player] : m_speakers)
+            if (player && player->record.playerid() == message.chatreceiverinfo().roleid())
+                result.listeners.insert(other);
+    }
+    result.body = spoken.SerializeAsString();
+    return result;
+}
+
 Game::Reply Game::refuse(unsigned opcode) {
     constexpr char kReason[] = "The harbour master does not know you.";
     if (opcode != CS11001::PB_PackType) return error(opcode, kShowTip, kReason);
@@ -71,7 +105,7 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
     // The platform names every account of this machine alike; its login data tell them apart.
     std::unique_ptr<Player>& player = m_players[login.platformaccountid() + "/" + login.authid()];
     if (!player) {
-        player = std::make_unique<Player>();
+        player = std::make_unique<Player>(m_folder);
         player->accountId = m_players.size();
     }
     if (!player->sessionId.empty()) m_replaced.insert(player->sessionId);
@@ -82,22 +116,23 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
 
 Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& body) {
     const OpcodeInfo* requestInfo = findOpcode(opcode);
-    const OpcodeInfo* replyInfo = requestInfo ? findOpcode(requestInfo->reply) : nullptr;
-    if (!replyInfo) return error(opcode, kShowTip, "No reply to " + opcodeName(opcode) + ".");
-
-    std::string file = m_folder + "replies/" + std::to_string(replyInfo->opcode) + ".txt";
-    auto text = engine::Files::get().read(file);
-    const Handler* handler = findHandler(opcode);
-    if (!text && !handler) return error(opcode, kShowTip, "No reply to " + opcodeName(opcode) + " yet.");
-
+    if (!requestInfo || requestInfo->reply == 0)
+        return error(opcode, kShowTip, "No reply to " + opcodeName(opcode) + ".");
     std::unique_ptr<google::protobuf::Message> request(requestInfo->prototype->New());
-    std::unique_ptr<google::protobuf::Message> reply(replyInfo->prototype->New());
     if (!parseMessage(body.data(), body.size(), *request))
         return error(opcode, kShowTip, opcodeName(opcode) + " cannot be read.");
-    if (text && !google::protobuf::TextFormat::ParseFromString(*text, reply.get())) {
-        engine::log("%s is damaged", file.c_str());
-        return error(opcode, kShowTip, file + " is damaged.");
+
+    std::pair<unsigned, int> answer = {requestInfo->reply, 0};
+    if (opcode == CS23803::PB_PackType) answer = findActivity(player, static_cast<CS23803&>(*request));
+    const OpcodeInfo* replyInfo = findOpcode(answer.first);
+    const Handler* handler = findHandler(opcode);
+    const google::protobuf::Message* panel = player.findPanel(answer.first, answer.second);
+    if (!replyInfo || (!panel && !handler)) {
+        engine::log("The server has no answer to %s yet", opcodeName(opcode).c_str());
+        return error(opcode, kShowTip, "No reply to " + opcodeName(opcode) + " yet.");
     }
+    std::unique_ptr<google::protobuf::Message> reply(replyInfo->prototype->New());
+    if (panel) reply->CopyFrom(*panel);
     player.refusal.clear();
     if (handler) (*handler)(player, *request, *reply);
     if (!player.refusal.empty()) return error(opcode, kShowTip, player.refusal);

@@ -24,6 +24,14 @@ public:
     Reply answer(unsigned opcode, const std::string& session, const std::string& sequence,
                  const std::string& body);
 
+    // What arrives over the push channel: who logs in there is known by his connection, and what he says goes
+    // to those whom it concerns.
+    struct Spoken {
+        std::string body;         // of the message that they get; empty for none
+        std::set<int> listeners;  // connections; empty for everybody
+    };
+    Spoken hear(int connection, unsigned opcode, const std::string& body);
+
     static Reply refuse(unsigned opcode);
     void replaceSessions();  // as when all accounts log in on another device
 
@@ -40,4 +48,5 @@ private:
     int m_logins = 0;
     std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
     std::map<std::string, std::unique_ptr<Player>> m_players;  // by account name
+    std::map<int, Player*> m_speakers;                         // by connection
 };

@@ -1,11 +1,45 @@
 #include "sample/server/Player.h"
 
+// The handlers of each module, in its own source. What has none is answered by its text alone.
 extern const HandlerTable kSessionHandlers;
 extern const HandlerTable kItemHandlers;
-extern const HandlerTable kJourneyHandlers;
+extern const HandlerTable kFormationHandlers;
+extern const HandlerTable kJourneyHandlers;  // and wanted missions
+extern const HandlerTable kHeroHandlers;
+extern const HandlerTable kEquipmentHandlers;
+extern const HandlerTable kMailHandlers;
+extern const HandlerTable kTowerDefenceHandlers;
+extern const HandlerTable kLotteryHandlers;
+extern const HandlerTable kTeamBossHandlers;
+extern const HandlerTable kAwakeHandlers;
+extern const HandlerTable kArenaHandlers;
+extern const HandlerTable kShopHandlers;  // and signing in
+extern const HandlerTable kSparHandlers;
+extern const HandlerTable kCorpsHandlers;
+extern const HandlerTable kCorpsDungeonHandlers;
+extern const HandlerTable kWelfareHandlers;
+extern const HandlerTable kMissionHandlers;
+extern const HandlerTable kRankingHandlers;
+extern const HandlerTable kSpaceRuinsHandlers;
+extern const HandlerTable kMirrorSpaceHandlers;
+extern const HandlerTable kWorldBossHandlers;
+extern const HandlerTable kNewServerHandlers;
+extern const HandlerTable kMarketHandlers;
+extern const HandlerTable kRechargeHandlers;  // and hero suites
+extern const HandlerTable kCloneBattleHandlers;
+extern const HandlerTable kHeroLeagueHandlers;
 
 const Handler* findHandler(unsigned requestOpcode) {
-    for (const HandlerTable* module : {&kSessionHandlers, &kItemHandlers, &kJourneyHandlers}) {
+    static const HandlerTable* const modules[] = {
+        &kSessionHandlers,     &kItemHandlers,        &kFormationHandlers,  &kJourneyHandlers,
+        &kHeroHandlers,        &kEquipmentHandlers,   &kMailHandlers,       &kTowerDefenceHandlers,
+        &kLotteryHandlers,     &kTeamBossHandlers,    &kAwakeHandlers,      &kArenaHandlers,
+        &kShopHandlers,        &kSparHandlers,        &kCorpsHandlers,      &kCorpsDungeonHandlers,
+        &kWelfareHandlers,     &kMissionHandlers,     &kRankingHandlers,    &kSpaceRuinsHandlers,
+        &kMirrorSpaceHandlers, &kWorldBossHandlers,   &kNewServerHandlers,  &kMarketHandlers,
+        &kRechargeHandlers,    &kCloneBattleHandlers, &kHeroLeagueHandlers,
+    };
+    for (const HandlerTable* module : modules) {
         auto found = module->find(requestOpcode);
         if (found != module->end()) return &found->second;
     }

@@ -1,13 +1,17 @@
+#include <algorithm>
+
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Player.h"
+#include "sample/server/Tables.h"
 
-// The journey of the sample package: stages 1 to 10, and 101 to 110 in elite mode, five to a chapter.
+// The journey of the sample package: stages 1 to 10, and 101 to 110 in elite mode, five to a chapter. Trial
+// 20 has the stages 201 to 204, and so on.
 static PB_JourneyType typeOf(int stageId) {
-    return stageId > 100 ? elite : common;
+    return stageId > 200 ? trial : stageId > 100 ? elite : common;
 }
 
 static int chapterOf(int stageId) {
-    return (stageId > 100 ? 11 : 1) + (stageId % 100 - 1) / 5;
+    return stageId > 200 ? stageId / 10 : (stageId > 100 ? 11 : 1) + (stageId % 100 - 1) / 5;
 }
 
 static PB_JourneyStatusData& stateOf(Player& player, int stageId) {
@@ -43,7 +47,27 @@ static void reward(Player& player, PB_Reward::PB_RewardType type, int value, int
     player.give(*reward, result);
 }
 
+// Trials bring what their table says, a few times a day.
+static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
+    auto* trials = player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist();
+    PB_JourneyGroupStatusData* state =
+        findIn(trials, &PB_JourneyGroupStatusData::journeygroupid, chapterOf(stageId));
+    if (state) {
+        state->set_remainchallengetimes(std::max(0, state->remainchallengetimes() - 1));
+        *result.mutable_groupstatusdata() = *state;
+    }
+    result.set_resulttype(win);
+    for (const PB_Reward& reward : tableRow("journey_single", stageId).goods("reward")) {
+        *result.add_journeyrewards() = reward;
+        player.give(reward, result.mutable_rewardsresult());
+    }
+}
+
 static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) {
+    if (typeOf(stageId) == trial) {
+        winTrial(player, stageId, result);
+        return;
+    }
     const int number = stageId % 100;
     result.set_resulttype(win);
     reward(player, PB_Reward::gold, 0, 120 + 60 * number, result.mutable_journeyrewards(),
@@ -66,7 +90,12 @@ static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) 
     }
 }
 
+static bool exists(Player& player, int stageId) {
+    return tableRow("journey_single", stageId) || player.refuse("There is no such place.");
+}
+
 static void onStartBattle(Player& player, const CS21401& request, SC21402& reply) {
+    if (!exists(player, request.journeyid())) return;
     player.journeyId = request.journeyid();
     reply.mutable_journeyinfo()->set_journeytype(typeOf(request.journeyid()));
     reply.mutable_journeyinfo()->set_journeygroupid(request.journeygroupid());
@@ -76,8 +105,10 @@ static void onStartBattle(Player& player, const CS21401& request, SC21402& reply
 static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) {
     reply.set_validateresulttype(player.journeyId > 0 ? SC21404::success : SC21404::failed);
     if (player.journeyId > 0 && request.battleresulttype() == win) {
-        PB_JourneyStatusData& state = stateOf(player, player.journeyId);
-        state.set_starlevel(std::max(state.starlevel(), std::clamp(request.starlevel(), 1, 3)));
+        if (typeOf(player.journeyId) != trial) {
+            PB_JourneyStatusData& state = stateOf(player, player.journeyId);
+            state.set_starlevel(std::max(state.starlevel(), std::clamp(request.starlevel(), 1, 3)));
+        }
         winBattle(player, player.journeyId, *reply.mutable_journeyendresult());
     } else {
         reply.mutable_journeyendresult()->set_resulttype(failed);
@@ -86,6 +117,7 @@ static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) 
 }
 
 static void onBuyTimes(Player& player, const CS21405& request, SC21406& reply) {
+    if (!exists(player, request.journeyid())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedroleproperties())) return;
     PB_JourneyStatusData& state = stateOf(player, request.journeyid());
     state.set_remainchallengetimes(10);
@@ -93,20 +125,36 @@ static void onBuyTimes(Player& player, const CS21405& request, SC21406& reply) {
     *reply.mutable_journeystatusdata() = state;
 }
 
+static PB_JourneyGroupStatusData& chapterStateOf(Player& player, int chapter) {
+    const PB_JourneyType type = chapter > 10 ? elite : common;
+    auto* histories = player.record.mutable_journeyhistory()->mutable_groupstatus();
+    PB_JourneyGroupStatusHistory* history =
+        findIn(histories, &PB_JourneyGroupStatusHistory::journeytype, type);
+    if (!history) history = histories->Add();
+    history->set_journeytype(type);
+    PB_JourneyGroupStatusData* state =
+        findIn(history->mutable_datalist(), &PB_JourneyGroupStatusData::journeygroupid, chapter);
+    if (!state) state = history->add_datalist();
+    state->set_journeytype(type);
+    state->set_journeygroupid(chapter);
+    return *state;
+}
+
 static void onChest(Player& player, const CS21407& request, SC21408& reply) {
-    PB_JourneyGroupStatusData& chapter = *reply.mutable_changedjourneygroupstatusdata();
-    for (const PB_JourneyGroupStatusHistory& history : player.record.journeyhistory().groupstatus())
-        for (const PB_JourneyGroupStatusData& known : history.datalist())
-            if (known.journeygroupid() == request.journeygroupid()) chapter = known;
-    chapter.set_journeytype(request.journeygroupid() > 10 ? elite : common);
-    chapter.set_journeygroupid(request.journeygroupid());
+    PB_JourneyGroupStatusData& chapter = chapterStateOf(player, request.journeygroupid());
+    const auto& taken = chapter.receivedchesttypes();
+    if (std::find(taken.begin(), taken.end(), request.chesttype()) != taken.end()) {
+        player.refuse("This box is empty.");
+        return;
+    }
     chapter.add_receivedchesttypes(request.chesttype());
-    *player.record.mutable_journeyhistory()->add_groupstatus()->add_datalist() = chapter;
+    *reply.mutable_changedjourneygroupstatusdata() = chapter;
     reward(player, PB_Reward::gold_ingot, 0, 30 * request.chesttype(), reply.mutable_rewards(),
            reply.mutable_rewardsresult());
 }
 
 static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
+    if (!exists(player, request.journeyid())) return;
     reply.set_rushtype(request.rushtype());
     reply.set_journeygroupid(request.journeygroupid());
     reply.set_journeyid(request.journeyid());
@@ -119,29 +167,83 @@ static void onUnveiled(Player&, const CS21411& request, SC21412& reply) {
 }
 
 static void onDiamonds(Player& player, const CS21421& request, SC21422& reply) {
+    const auto& taken = player.record.journeyhistory().journeygroupid();
+    if (std::find(taken.begin(), taken.end(), request.journeygroupid()) != taken.end()) {
+        player.refuse("This box is empty.");
+        return;
+    }
     reply.set_journeygroupid(request.journeygroupid());
     player.record.mutable_journeyhistory()->add_journeygroupid(request.journeygroupid());
     player.change(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedproperties());
 }
 
-// Wanted missions: the panel's text file says what is on offer.
+// Wanted missions: three of the faces that 24102.txt begins with.
 
-static void onWantedRefresh(Player& player, const CS24103&, SC24104& reply) {
-    player.pay(PB_RoleProperty::gold_ingot, 20, reply.mutable_changedproperties());
+static PB_WantedPanel& wallOf(Player& player) {
+    return *player.panel<SC24102>().mutable_wantedpanel();
 }
 
-static void onWantedBattle(Player&, const CS24105& request, SC24106& reply) {
+static void newFace(Player& player, PB_WantedMissionPanel& mission) {
+    const int face = 1 + player.random(6);
+    mission.set_journeyid(400 + face);
+    mission.set_journeyicontype(face);
+    mission.set_star(1 + player.random(5));
+    mission.set_swapcost(20 * mission.star());
+    mission.clear_rewards();
+    for (const PB_Reward& reward : tableRow("journey_single", mission.journeyid()).goods("reward"))
+        *mission.add_rewards() = reward;
+}
+
+// Null, and a refusal, when nobody like that hangs there.
+static PB_WantedMissionPanel* findMission(Player& player, int journeyId) {
+    PB_WantedPanel& wall = wallOf(player);
+    PB_WantedMissionPanel* mission =
+        findIn(wall.mutable_missionpanel(), &PB_WantedMissionPanel::journeyid, journeyId);
+    if (!mission || wall.refreshelast() <= 0) {
+        player.refuse(mission ? "That was all for today." : "He isn't wanted any more.");
+        return nullptr;
+    }
+    return mission;
+}
+
+template <class Reply>
+static void collect(Player& player, PB_WantedMissionPanel& mission, Reply& reply) {
+    player.grant(rewardsOf(mission.rewards()), reply);
+    wallOf(player).set_refreshelast(wallOf(player).refreshelast() - 1);
+    newFace(player, mission);
+}
+
+static void onWantedRefresh(Player& player, const CS24103&, SC24104& reply) {
+    PB_WantedPanel& wall = wallOf(player);
+    if (!player.pay(PB_RoleProperty::gold_ingot, wall.refreshecost(), reply.mutable_changedproperties()))
+        return;
+    for (PB_WantedMissionPanel& mission : *wall.mutable_missionpanel())
+        newFace(player, mission);
+    *reply.mutable_wantedpanel() = wall;
+}
+
+static void onWantedBattle(Player& player, const CS24105& request, SC24106& reply) {
+    if (!findMission(player, request.journeyid())) return;
+    player.wantedId = request.journeyid();
     reply.set_journeyid(request.journeyid());
 }
 
 static void onWantedEnd(Player& player, const CS24107& request, SC24108& reply) {
+    PB_WantedMissionPanel* mission = findMission(player, player.wantedId);
+    player.wantedId = 0;
+    if (!mission) return;
     reply.set_issucceed(request.issucceed());
-    if (request.issucceed())
-        reward(player, PB_Reward::wanted_coin, 0, 20, reply.mutable_rewards(), reply.mutable_rewardsresult());
+    if (request.issucceed()) collect(player, *mission, reply);
+    *reply.mutable_wantedpanel() = wallOf(player);
 }
 
-static void onWantedSweep(Player& player, const CS24109&, SC24110& reply) {
-    reward(player, PB_Reward::wanted_coin, 0, 20, reply.mutable_rewards(), reply.mutable_rewardsresult());
+static void onWantedSweep(Player& player, const CS24109& request, SC24110& reply) {
+    PB_WantedMissionPanel* mission = findMission(player, request.journeyid());
+    if (!mission || !player.pay(PB_RoleProperty::gold_ingot, mission->swapcost(),
+                                reply.mutable_rewardsresult()->mutable_roleproperties()))
+        return;
+    collect(player, *mission, reply);
+    *reply.mutable_wantedpanel() = wallOf(player);
 }
 
 extern const HandlerTable kJourneyHandlers = {

@@ -1,6 +1,79 @@
 #include "sample/server/Player.h"
 
+#include <google/protobuf/text_format.h>
+
+#include <algorithm>
 #include <cmath>
+#include <ctime>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "protobuf/Opcodes.h"
+#include "sample/server/Heroes.h"
+#include "sample/server/Tables.h"
+
+bool Player::refuse(const std::string& text) {
+    refusal = text;
+    return false;
+}
+
+google::protobuf::Message* Player::findPanel(unsigned opcode, int kind, bool make) {
+    auto known = m_panels.find({opcode, kind});
+    if (known != m_panels.end()) return known->second.get();
+    const OpcodeInfo* info = findOpcode(opcode);
+    if (!info) return nullptr;
+    const std::string name = std::to_string(opcode) + (kind ? "-" + std::to_string(kind) : "") + ".txt";
+    auto text = engine::Files::get().read(folder + "replies/" + name);
+    std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
+    const bool isRead = text && google::protobuf::TextFormat::ParseFromString(fillIn(*text), message.get());
+    if (text && !isRead) engine::log("%s is damaged", name.c_str());
+    if (!isRead && !make) return nullptr;
+    if (!isRead) message->Clear();
+    return (m_panels[{opcode, kind}] = std::move(message)).get();
+}
+
+static std::string quoted(const std::string& text) {
+    std::string result = "\"";
+    for (unsigned char letter : text) {
+        char code[5];
+        std::snprintf(code, sizeof code, "\\%03o", letter);
+        result +=
+            letter == '"' || letter == '\\' || letter < ' ' ? std::string(code) : std::string(1, letter);
+    }
+    return result + "\"";
+}
+
+std::string Player::fillIn(const std::string& text) const {
+    const std::pair<const char*, std::string> marks[] = {
+        {"me", std::to_string(record.playerid())},
+        {"name", quoted(record.name())},
+        {"level", std::to_string(amountOf(PB_RoleProperty::level))},
+        {"power", std::to_string(amountOf(PB_RoleProperty::fighting))},
+        {"type", std::to_string(record.roletype())},
+    };
+    std::string result;
+    size_t done = 0;
+    for (size_t open; (open = text.find('{', done)) != text.npos;) {
+        result.append(text, done, open - done);
+        done = open;
+        for (auto& [mark, value] : marks) {
+            const std::string whole = std::string("{") + mark + "}";
+            if (text.compare(open, whole.size(), whole) != 0) continue;
+            result += value;
+            done = open + whole.size();
+        }
+        if (text.compare(open, 4, "{now") == 0) {
+            static const std::map<char, long long> units = {{'m', 60}, {'h', 3600}, {'d', 86400}};
+            char* end = nullptr;
+            const long long amount = std::strtoll(text.c_str() + open + 4, &end, 10);
+            const long long unit = units.count(*end) ? units.at(*end++) : 0;
+            result += std::to_string((std::time(nullptr) + amount * unit) * 1000);
+            done = end - text.c_str() + (*end == '}');
+        }
+        if (done == open) result += text[done++];
+    }
+    return result + text.substr(done);
+}
 
 long long Player::amountOf(PB_RoleProperty::PB_RolePropertyType type) const {
     for (const PB_RoleProperty& property : record.roleproperties())
@@ -28,12 +101,15 @@ void Player::change(PB_RoleProperty::PB_RolePropertyType type, long long differe
 }
 
 bool Player::pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed) {
-    if (amountOf(type) < price) {
-        refusal = "You can't pay for that.";
-        return false;
-    }
-    change(type, -price, changed);
+    if (price < 0 || amountOf(type) < price) return refuse("You can't pay for that.");
+    if (price > 0) change(type, -price, changed);
     return true;
+}
+
+int Player::ownedOf(int templateId) const {
+    for (const PB_Item& item : record.itembag())
+        if (item.templateid() == templateId) return item.amount();
+    return 0;
 }
 
 PB_Item Player::changeItem(int templateId, int difference) {
@@ -42,7 +118,8 @@ PB_Item Player::changeItem(int templateId, int difference) {
         if (item.templateid() == templateId) found = &item;
     if (!found) found = record.add_itembag();
     found->set_templateid(templateId);
-    found->set_amount(std::max(0, found->amount() + difference));
+    constexpr long long kMost = 1000000000;
+    found->set_amount(int(std::clamp((long long)found->amount() + difference, 0LL, kMost)));
     return *found;
 }
 
@@ -59,8 +136,29 @@ void Player::give(const PB_Reward& reward, PB_RewardsResult* result) {
         {PB_Reward::wanted_coin, PB_RoleProperty::wanted_coin},
         {PB_Reward::army_group_coin, PB_RoleProperty::army_group_coin},
     };
-    if (reward.type() == PB_Reward::item)
-        *result->add_addeditems() = changeItem(reward.rewardvalue(), reward.amount());
-    else if (coins.count(reward.type()))
-        change(coins.at(reward.type()), reward.amount(), result->mutable_roleproperties());
+    const int id = reward.rewardvalue();
+    auto coin = coins.find(reward.type());
+    if (coin != coins.end()) change(coin->second, reward.amount(), result->mutable_roleproperties());
+    if (reward.type() == PB_Reward::item) *result->add_addeditems() = changeItem(id, reward.amount());
+    if (reward.type() == PB_Reward::hero) {
+        // A second one comes as tickets of his.
+        if (findHeroOfTemplate(*this, id))
+            *result->add_addeditems() = changeItem(tableRow("hero", id).number("soulId"), 10);
+        else
+            *result->add_addedheros() = *record.add_herobag() = makeHero(*this, id);
+    }
+    for (int i = 0; i < std::min(reward.amount(), 100); i++) {
+        if (reward.type() == PB_Reward::equip)
+            *result->add_addedequipments() = *record.add_equipmentbag() = makeEquipment(*this, id);
+        if (reward.type() == PB_Reward::spar)
+            *result->add_addedspars() = *record.add_sparbag() = makeSpar(*this, id);
+    }
+}
+
+PB_Reward makeReward(PB_Reward::PB_RewardType type, int amount, int id) {
+    PB_Reward reward;
+    reward.set_type(type);
+    reward.set_amount(amount);
+    reward.set_rewardvalue(id);
+    return reward;
 }

@@ -4,24 +4,64 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "PBGameModel_1.pb.h"
 
+class CS23803;
+
 // What the server remembers of one account, as long as it runs.
 struct Player {
+    explicit Player(const std::string& folder) : folder(folder) {}
+
+    const std::string folder;  // of the server's texts
     long long accountId = 0;
     std::string sessionId;  // of the last login
     PB_Player record;       // without playerId until the role is created
     int journeyId = 0;      // the stage whose battle is under way
     int goldBuyTimes = 0;
+    int openShop = 0;            // a PB_ShopType
+    int commentedHero = 0;       // whose comments he reads
+    int wantedId = 0;            // the stage of the wanted mission that he fights for
+    int bossPoints = 0;          // what he has paid for his fight with a team boss
+    long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
+    int freeCloneBoxes = 0;
+    int dungeonFights = 0;
+    bool hasApplicants = false;  // they have come to his corps
+    int arenaRank = 0;
+    int arenaRival = 0;         // the rank that he fights for
+    long long loginTime = 0;    // seconds
     long long energySince = 0;  // when the next point of energy began to grow; seconds
+    long long lastId = 1000;    // of heroes, equipment and spars
     std::map<std::string, std::pair<unsigned, std::string>> answered;  // reply opcode and bytes by sequence
 
     // Set by a handler that can't do what was asked: the player reads it instead of the reply, which isn't
-    // sent.
+    // sent. Answers false.
     std::string refusal;
+    bool refuse(const std::string& text);
+
+    // The player's own copy of a reply's text file. What he has bought, read or taken is changed here, and
+    // shows when he asks again. Replies that differ by kind have a file for each: "22502-3.txt".
+    template <class Reply>
+    Reply& panel(int kind = 0) {
+        return static_cast<Reply&>(*findPanel(Reply::PB_PackType, kind, true));
+    }
+    // Null when there is no file, or a damaged one; `make` answers an empty message then.
+    google::protobuf::Message* findPanel(unsigned opcode, int kind = 0, bool make = false);
+    template <class Reply>
+    void resetPanel(int kind = 0) {
+        m_panels.erase({Reply::PB_PackType, kind});
+    }
+    // Fills in what only the server knows: {me}, {name}, {level}, {power}, {type} of the player, and times in
+    // milliseconds: {now}, {now-2h}, {now+3d}.
+    std::string fillIn(const std::string& text) const;
+
+    // From 0 to below `choices`; the same for every new player, so that tests can rely on it.
+    int random(int choices) {
+        return choices > 0 ? int((m_random = m_random * 48271 % 2147483647) % choices) : 0;
+    }
 
     // Properties: coins, level, energy. What changes is added to `changed`, which the reply brings.
     using Properties = google::protobuf::RepeatedPtrField<PB_RoleProperty>;
@@ -30,17 +70,44 @@ struct Player {
     // False, and a refusal, when he has too little.
     bool pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed);
 
-    // Items; both answer what he has afterwards.
+    // Items; changeItem answers what he has afterwards.
+    int ownedOf(int templateId) const;
     PB_Item changeItem(int templateId, int difference);
-    // A reward of coins or items reaches him, and the reply's result.
+    // A reward of any kind reaches him, and the reply's result.
     void give(const PB_Reward& reward, PB_RewardsResult* result);
+    // The same with several, which the reply lists as well.
+    template <class Reply>
+    void grant(const std::vector<PB_Reward>& rewards, Reply& reply) {
+        for (const PB_Reward& reward : rewards) {
+            *reply.add_rewards() = reward;
+            give(reward, reply.mutable_rewardsresult());
+        }
+    }
+
+private:
+    unsigned long long m_random = 20260101;
+    std::map<std::pair<unsigned, int>, std::unique_ptr<google::protobuf::Message>> m_panels;
 };
+
+PB_Reward makeReward(PB_Reward::PB_RewardType type, int amount, int id = 0);
+template <class List>
+std::vector<PB_Reward> rewardsOf(const List& list) {
+    return {list.begin(), list.end()};
+}
+// The first entry of a list whose field has this value, or null.
+template <class List, class Field, class Value>
+auto* findIn(List* list, Field field, const Value& value) {
+    for (auto& entry : *list)
+        if ((entry.*field)() == value) return &entry;
+    return static_cast<typename List::value_type*>(nullptr);
+}
 
 // Heroes, equipment, spars and items of a new role.
 void addBelongings(PB_Player& player);
 
 // Where a reply from its text file is not enough, a function stands beside it: it gets the request and the
-// reply as the file has it, and changes both the player and the reply. Each module has a source of its own.
+// reply as the player's panel has it, and changes both the player and the reply. Each module has a source of
+// its own.
 using Handler = std::function<void(Player& player, const google::protobuf::Message& request,
                                    google::protobuf::Message& reply)>;
 using HandlerTable = std::map<unsigned, Handler>;  // by request opcode
@@ -53,5 +120,11 @@ std::pair<const unsigned, Handler> handledBy(void (*handler)(Player&, const Requ
             }};
 }
 
+// Something of this kind can be taken.
+bool hasGifts(Player& player, PB_GiftBagType kind);
+
 // Null when the text file says it all.
 const Handler* findHandler(unsigned requestOpcode);
+// The details of a market activity come as different replies, each kind with its own texts: "23804-1.txt".
+// Answers the opcode and the number; 0 when there is no such activity.
+std::pair<unsigned, int> findActivity(Player& player, const CS23803& request);

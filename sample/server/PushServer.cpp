@@ -43,12 +43,17 @@ void PushServer::run(const FrameHandler& onFrame) {
             std::lock_guard<std::mutex> guard(m_mutex);
             if (socket >= 0) m_connections.push_back({socket, ""});
         }
-        std::vector<std::pair<unsigned, std::string>> frames;
+        struct Frame {
+            int connection;
+            unsigned opcode;
+            std::string body;
+        };
+        std::vector<Frame> frames;
         {
             std::lock_guard<std::mutex> guard(m_mutex);
             auto isOver = [&](Connection& connection) {
-                bool over = !receive(connection, [&](unsigned opcode, const std::string& body) {
-                    frames.emplace_back(opcode, body);
+                bool over = !receive(connection, [&](int socket, unsigned opcode, const std::string& body) {
+                    frames.push_back({socket, opcode, body});
                 });
                 if (over) close(connection.socket);
                 return over;
@@ -56,8 +61,8 @@ void PushServer::run(const FrameHandler& onFrame) {
             m_connections.erase(std::remove_if(m_connections.begin(), m_connections.end(), isOver),
                                 m_connections.end());
         }
-        for (auto& [opcode, body] : frames)
-            onFrame(opcode, body);
+        for (const Frame& frame : frames)
+            onFrame(frame.connection, frame.opcode, frame.body);
     }
 }
 
@@ -74,7 +79,7 @@ bool PushServer::receive(Connection& connection, const FrameHandler& onFrame) {
         std::memcpy(&opcode, bytes.data() + 4, 4);
         if (length < 4 || length > (1 << 20)) return false;
         if (bytes.size() < 4 + length) break;
-        onFrame(opcode, bytes.substr(8, length - 4));
+        onFrame(connection.socket, opcode, bytes.substr(8, length - 4));
         bytes.erase(0, 4 + length);
     }
     return true;
@@ -85,13 +90,14 @@ std::string PushServer::frame(unsigned opcode, const std::string& body) {
     return std::string(reinterpret_cast<char*>(head), sizeof head) + body;
 }
 
-void PushServer::send(const std::string& bytes, size_t piece) {
+void PushServer::send(const std::string& bytes, size_t piece, const std::set<int>& only) {
     if (piece == 0) piece = bytes.size();
     std::lock_guard<std::mutex> guard(m_mutex);
     for (size_t i = 0; i < bytes.size(); i += piece) {
         if (i > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         for (const Connection& connection : m_connections)
-            ::send(connection.socket, bytes.data() + i, std::min(piece, bytes.size() - i), MSG_NOSIGNAL);
+            if (only.empty() || only.count(connection.socket))
+                ::send(connection.socket, bytes.data() + i, std::min(piece, bytes.size() - i), MSG_NOSIGNAL);
     }
 }
 

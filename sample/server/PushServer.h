@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <mutex>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,7 @@
 // sends bytes to all who are connected.
 class PushServer {
 public:
-    using FrameHandler = std::function<void(unsigned opcode, const std::string& body)>;
+    using FrameHandler = std::function<void(int connection, unsigned opcode, const std::string& body)>;
 
     // Answers the port it listens on, 0 when that failed. Port 0 takes any free one.
     int listen(int port);
@@ -17,8 +18,9 @@ public:
 
     static std::string frame(unsigned opcode, const std::string& body);
 
-    // In pieces of that many bytes, each a packet of its own; 0 sends all at once.
-    void send(const std::string& bytes, size_t piece = 0);
+    // In pieces of that many bytes, each a packet of its own; 0 sends all at once. To everybody, or only to
+    // some connections.
+    void send(const std::string& bytes, size_t piece = 0, const std::set<int>& only = {});
     void disconnectAll();
 
 private:

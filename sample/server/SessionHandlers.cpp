@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "sample/server/Player.h"
+#include "sample/server/Tables.h"
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     reply.set_accountid(player.accountId);
@@ -16,6 +17,7 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
 }
 
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
+    player.loginTime = std::time(nullptr);
     // An account without a role is sent to create one.
     if (player.record.has_playerid()) *reply.mutable_player() = player.record;
 }
@@ -28,11 +30,37 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_rolecreatetime(std::time(nullptr) * 1000LL);
     addBelongings(record);
     player.record = record;
+    player.loginTime = std::time(nullptr);
+}
+
+// What is waiting somewhere: the client marks it with red dots.
+static void tellReminders(Player& player, SC21004& reply) {
+    bool hasMail = false, hasMission = false, hasMarket = false;
+    for (const PB_Mail& mail : player.panel<SC21702>().mails())
+        hasMail |= !mail.isread();
+    for (const PB_DailyMission& mission : player.panel<SC23002>().dailymissions())
+        hasMission |= mission.rewardstate() == PB_DailyMission::daily_mission_reward_enable;
+    for (const PB_OpeActLabel& label : player.panel<SC23802>().labels())
+        hasMarket |= label.hasrewardtip();
+    reply.set_hasunreadmail(hasMail);
+    reply.set_hasdailymissionreward(hasMission);
+    reply.set_hasopeactrewardtip(hasMarket);
+    reply.set_hassignreward(player.panel<SC22702>().panel().signstate() !=
+                            PB_SignRewardPanel::sign_reward_received);
+    reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
+    reply.set_haslevelgiftbagreward(hasGifts(player, level_gift));
+    reply.set_hasopenservergiftbagreward(hasGifts(player, open_server_gift));
+    reply.set_hasgrowthgift(hasGifts(player, growth_fund_gift));
+    reply.set_haspeoplenormalgift(hasGifts(player, people_normal_gift));
+    reply.set_haspeopleluxurygift(hasGifts(player, people_luxury_gift));
+    reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
+    reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
 }
 
 // A point of energy every five minutes.
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
     reply.set_reqtype(request.reqtype());
+    tellReminders(player, reply);
     const int interval = player.record.logicparam().energyrefreshinterval();
     long long now = std::time(nullptr);
     if (player.energySince == 0) player.energySince = now;
@@ -43,6 +71,12 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
     PB_RoleProperty* next = reply.add_changedproperties();
     next->set_type(PB_RoleProperty::energy_remain_refresh_time);
     next->set_value(interval * 1000LL);
+}
+
+// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3".
+static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
+    for (const PB_Reward& reward : parseGoods(request.commandtext()))
+        player.give(reward, reply.mutable_rewardsresult());
 }
 
 static void onGuide(Player& player, const CS21011& request, SC21012&) {
@@ -109,7 +143,8 @@ static void onRename(Player& player, const CS21035& request, SC21036& reply) {
 }
 
 extern const HandlerTable kSessionHandlers = {
-    handledBy(onLogin),         handledBy(onEnterGame), handledBy(onCreateRole), handledBy(onHeartbeat),
-    handledBy(onGuide),         handledBy(onBuyEnergy), handledBy(onGoldPrice),  handledBy(onBuyGold),
-    handledBy(onFunctionsSeen), handledBy(onGiftCode),  handledBy(onRename),     handledBy(onRenamePrice),
+    handledBy(onCommand),     handledBy(onLogin),         handledBy(onEnterGame), handledBy(onCreateRole),
+    handledBy(onHeartbeat),   handledBy(onGuide),         handledBy(onBuyEnergy), handledBy(onGoldPrice),
+    handledBy(onBuyGold),     handledBy(onFunctionsSeen), handledBy(onGiftCode),  handledBy(onRename),
+    handledBy(onRenamePrice),
 };

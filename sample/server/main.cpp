@@ -211,10 +211,10 @@ int StandIn::run(int httpPort, int pushPort) {
         answerFile(request, response);
     });
     std::thread([this] {
-        m_push.run([this](unsigned opcode, const std::string& body) {
+        m_push.run([this](int connection, unsigned opcode, const std::string& body) {
             note("push " + std::to_string(opcode) + " " + Game::describe(opcode, body));
-            // Chat comes back to everybody who is connected.
-            if (opcode == 23201) m_push.send(PushServer::frame(23202, body));
+            const Game::Spoken spoken = m_game.hear(connection, opcode, body);
+            if (!spoken.body.empty()) m_push.send(PushServer::frame(23202, spoken.body), 0, spoken.listeners);
         });
     }).detach();
     std::cout << "http=" << m_httpPort << " push=" << m_pushPort << std::endl;

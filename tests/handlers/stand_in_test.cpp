@@ -1,11 +1,44 @@
-// The game's requests, the stand-in server's replies, and what the game makes of them.
+// The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
+// sample package, as they play together.
 #include "sample/server/Game.h"
+#include "sample/server/Player.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/CloneBattleManager.h"
+#include "state/CorpsDataManager.h"
+#include "state/CorpsDungeonDataManager.h"
+#include "state/DayMissionsDataManager.h"
+#include "state/DiamondCatDataManager.h"
+#include "state/EquipItemManager.h"
+#include "state/FormationManager.h"
+#include "state/FresherRewardDataManager.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroSparDataManager.h"
+#include "state/HeroSuiteManager.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/LimitLotteryManager.h"
+#include "state/LookOverPlayerDataManager.h"
+#include "state/LotteryDataManager.h"
+#include "state/MailDataManager.h"
+#include "state/MarketActivityDataManager.h"
+#include "state/MirrorSpaceDataManager.h"
+#include "state/PayListDataManager.h"
+#include "state/RankingDataManager.h"
+#include "state/ShopDataManager.h"
+#include "state/SignInDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/TeamBossFightDataManager.h"
+#include "state/WantedMissionManager.h"
+#include "state/WelfareDataManager.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "tables/ItemTables.h"
+#include "tables/TowerDefenceSceneDataManager.h"
 #include "tests/TestPaths.h"
+#include "tests/handlers/RandomMessage.h"
 #include "tests/handlers/TestServer.h"
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsSubsetOf;
 using testing::StartsWith;
 
@@ -18,32 +51,99 @@ struct StandInGame : testing::Test {
     Game server{kFolder};
     int sequence = 0;
 
-    StandInGame() { client.start(); }
+    StandInGame() {
+        client.useSampleTables();
+        client.start();
+    }
 
     // Sends a request and gives the reply to the game. "" when the reply is the one that belongs to it,
     // otherwise what the player reads.
-    template <class Request>
-    std::string ask(const std::string& text = "") {
-        Game::Reply reply =
-            server.answer(Request::PB_PackType, localPlayer().GetPlayerSessionId(),
-                          std::to_string(++sequence), message<Request>(text).SerializeAsString());
+    std::string ask(const std::string& name, const std::string& text = "") {
+        const OpcodeInfo* info = findOpcode(std::stoi(name.substr(2)));
+        std::unique_ptr<google::protobuf::Message> request(info->prototype->New());
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, request.get()))
+            << name << " " << text;
+        Game::Reply reply = server.answer(info->opcode, localPlayer().GetPlayerSessionId(),
+                                          std::to_string(++sequence), request->SerializeAsString());
+        std::unique_ptr<google::protobuf::Message> message(findOpcode(reply.opcode)->prototype->New());
+        EXPECT_TRUE(message->ParseFromString(reply.body));
+        EXPECT_EQ(unknownIds(*message), "") << name;
         client.receive(reply.opcode, reply.body);
         SC20000 error;
         return reply.opcode == SC20000::PB_PackType && error.ParseFromString(reply.body) ? error.errormsg()
                                                                                          : "";
     }
     void enter() {
-        EXPECT_EQ(ask<CS11001>("platformAccountId: 'p' authId: '7'"), "");
-        EXPECT_EQ(ask<CS21001>(), "");
+        EXPECT_EQ(ask("CS11001", "platformAccountId: 'p' authId: '7'"), "");
+        EXPECT_EQ(ask("CS21001"), "");
         EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
-        EXPECT_EQ(ask<CS21009>("newName: 'Ada' roleType: type2"), "");
+        EXPECT_EQ(ask("CS21009", "newName: 'Ada' roleType: type2"), "");
         EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
         client.takeDiary();
+    }
+
+    // Ids in a message, however deep, that the tables don't have: "item 12 ".
+    std::string unknownIds(const google::protobuf::Message& message) {
+        static const std::map<std::string, std::vector<std::string>> tables = {
+            {"PB_Item.templateId", {"item"}},
+            {"heroTemplateId", {"hero"}},
+            {"equipTemplateId", {"equipment"}},
+            {"sparTemplateId", {"spar"}},
+            {"skillTemplateId", {"skill", "skill_passivity", "skill_combo"}},
+            {"monsterTemplateId", {"monster"}},
+            {"fighterTemplateId", {"monster", "hero"}},
+            {"journeyId", {"journey_single"}},
+            {"PB_DailyMission.missionId", {"daily_mission"}},
+            {"SC23602.bossId", {"monster"}},
+            {"mainHotHero", {"hero"}},
+            {"prizeHeroTemplateId", {"hero"}},
+            {"recruitHeroId", {"hero"}},
+            {"iconTemplateId", {"legion_icon"}},
+            {"logEventId", {"army_group_log_event"}},
+        };
+        std::string unknown;
+        if (auto* reward = dynamic_cast<const PB_Reward*>(&message)) {
+            static const std::map<int, std::string> kinds = {{PB_Reward::item, "item"},
+                                                             {PB_Reward::hero, "hero"},
+                                                             {PB_Reward::equip, "equipment"},
+                                                             {PB_Reward::spar, "spar"}};
+            auto kind = kinds.find(reward->type());
+            if (kind != kinds.end()) check({kind->second}, reward->rewardvalue(), unknown);
+            if (reward->amount() <= 0) unknown += "nothing of a reward ";
+        }
+        const google::protobuf::Reflection& reflection = *message.GetReflection();
+        std::vector<const google::protobuf::FieldDescriptor*> fields;
+        reflection.ListFields(message, &fields);
+        for (const auto* field : fields) {
+            const int count = field->is_repeated() ? reflection.FieldSize(message, field) : 1;
+            for (int i = 0; i < count && field->message_type(); i++)
+                unknown += unknownIds(field->is_repeated() ? reflection.GetRepeatedMessage(message, field, i)
+                                                           : reflection.GetMessage(message, field));
+            auto table = tables.find(field->name());
+            if (table == tables.end()) table = tables.find(message.GetTypeName() + "." + field->name());
+            if (table != tables.end() && !field->is_repeated() && reflection.GetInt32(message, field) > 0)
+                check(table->second, reflection.GetInt32(message, field), unknown);
+        }
+        return unknown;
+    }
+    void check(const std::vector<std::string>& tables, int id, std::string& unknown) {
+        for (const std::string& table : tables)
+            if (idsOf(table).count(id)) return;
+        unknown += tables[0] + " " + std::to_string(id) + " ";
+    }
+    static const std::set<int>& idsOf(const std::string& table) {
+        static std::map<std::string, std::set<int>> known;
+        std::set<int>& ids = known[table];
+        if (!ids.empty()) return ids;
+        std::ifstream file(std::string(testpaths::kBinaries) + "/package/ql_resource/data/" + table + ".txt");
+        for (std::string line; std::getline(file, line);)
+            ids.insert(std::atoi(line.c_str()));
+        return ids;
     }
 };
 
 template <class List, class Id>
-std::vector<long long> idsOf(const List& list, Id id) {
+std::vector<long long> idsIn(const List& list, Id id) {
     std::vector<long long> ids;
     for (const auto& entry : list)
         ids.push_back((entry.*id)());
@@ -60,37 +160,37 @@ TEST_F(StandInGame, APlayerEntersWithAllHisBelongings) {
     EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getMaxJourneyId(JourneyType::Normal), 8);
 
     // A second login finds him again. All that heroes wear and line-ups name exists.
-    EXPECT_EQ(ask<CS11001>("platformAccountId: 'p' authId: '7'"), "");
+    EXPECT_EQ(ask("CS11001", "platformAccountId: 'p' authId: '7'"), "");
     Game::Reply reply = server.answer(CS21001::PB_PackType, localPlayer().GetPlayerSessionId(), "again", "");
     SC21002 entry;
     ASSERT_TRUE(entry.ParseFromString(reply.body));
     const PB_Player& player = entry.player();
-    std::vector<long long> heroes = idsOf(player.herobag(), &PB_Hero::heroid);
-    std::vector<long long> equipment = idsOf(player.equipmentbag(), &PB_Equipment::equipid);
-    std::vector<long long> spars = idsOf(player.sparbag(), &PB_Spar::sparid);
+    std::vector<long long> heroes = idsIn(player.herobag(), &PB_Hero::heroid);
+    std::vector<long long> equipment = idsIn(player.equipmentbag(), &PB_Equipment::equipid);
+    std::vector<long long> spars = idsIn(player.sparbag(), &PB_Spar::sparid);
     EXPECT_EQ(heroes.size(), 6);
     std::vector<long long> worn;
     for (const PB_Hero& hero : player.herobag()) {
         worn.insert(worn.end(), hero.equipments().begin(), hero.equipments().end());
-        EXPECT_THAT(idsOf(hero.spars(), &PB_HeroSpar::sparid), IsSubsetOf(spars));
+        EXPECT_THAT(idsIn(hero.spars(), &PB_HeroSpar::sparid), IsSubsetOf(spars));
     }
     EXPECT_THAT(worn, IsSubsetOf(equipment));
     EXPECT_EQ(std::set<long long>(worn.begin(), worn.end()).size(), worn.size()) << "two wear the same piece";
     for (const auto& formation : player.formations())
-        EXPECT_THAT(idsOf(formation.cells(), &PB_HeroFormationCell::heroid), IsSubsetOf(heroes));
+        EXPECT_THAT(idsIn(formation.cells(), &PB_HeroFormationCell::heroid), IsSubsetOf(heroes));
 }
 
 TEST_F(StandInGame, PurchasesCostUntilTheMoneyIsGone) {
     enter();
     const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
     const int64_t energy = localPlayer().GetPlayerEnergy();
-    EXPECT_EQ(ask<CS21015>(), "");
+    EXPECT_EQ(ask("CS21015"), "");
     EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 50);
     EXPECT_EQ(localPlayer().GetPlayerEnergy(), energy + 60);
 
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
-        refusal = ask<CS21015>();
+        refusal = ask("CS21015");
     EXPECT_NE(refusal, "");
     EXPECT_LT(localPlayer().GetPlayerGoldIngot(), 50);
     EXPECT_THAT(client.diary, Contains("tip " + refusal));
@@ -99,22 +199,383 @@ TEST_F(StandInGame, PurchasesCostUntilTheMoneyIsGone) {
 TEST_F(StandInGame, AWonBattleOpensTheNextStage) {
     enter();
     client.runScene(IScene::eSceneSubType_JourneyCommon);
-    EXPECT_EQ(ask<CS21401>("journeyGroupId: 2 journeyId: 8"), "");
-    EXPECT_EQ(ask<CS21403>("battleResultType: win starLevel: 2"), "");
+    EXPECT_EQ(ask("CS21401", "journeyGroupId: 2 journeyId: 8"), "");
+    EXPECT_EQ(ask("CS21403", "battleResultType: win starLevel: 2"), "");
     EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getMaxJourneyId(JourneyType::Normal), 9);
     EXPECT_THAT(client.diary, Contains("scene won"));
 }
 
 TEST_F(StandInGame, EveryReplyFileCanBeRead) {
+    Player player(kFolder);
     int files = 0;
     for (const auto& entry : std::filesystem::directory_iterator(kFolder + "replies")) {
-        const OpcodeInfo* reply = findOpcode(std::stoi(entry.path().stem().string()));
-        ASSERT_NE(reply, nullptr) << entry.path();
-        std::unique_ptr<google::protobuf::Message> message(reply->prototype->New());
-        std::ifstream file(entry.path());
-        std::string text{std::istreambuf_iterator<char>(file), {}};
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, message.get())) << entry.path();
+        int opcode = 0, kind = 0;
+        std::sscanf(entry.path().stem().c_str(), "%d-%d", &opcode, &kind);
+        const google::protobuf::Message* message = player.findPanel(opcode, kind);
+        ASSERT_NE(message, nullptr) << entry.path();
+        EXPECT_EQ(unknownIds(*message), "") << entry.path();
         files++;
     }
-    EXPECT_GT(files, 5);
+    EXPECT_GT(files, 50);
+}
+
+// Whatever the game may ask, the server has an answer: the reply that belongs to it, or a reason that the
+// player can read. Requests may hold anything.
+TEST_F(StandInGame, EveryRequestIsAnswered) {
+    enter();
+    const std::set<unsigned> neverSent = {21605, 23415, 24301, 24303};
+    RandomMessage messages(5);
+    std::string missing;
+    for (int round = 0; round < 6; round++)
+        for (unsigned opcode = 21003; opcode < 25000; opcode++) {
+            const OpcodeInfo* info = findOpcode(opcode);
+            if (!info || info->reply == 0 || info->overPushChannel || neverSent.count(opcode)) continue;
+            std::unique_ptr<google::protobuf::Message> request(info->prototype->New());
+            if (round > 0) messages.fill(*request);
+            Game::Reply reply = server.answer(opcode, localPlayer().GetPlayerSessionId(),
+                                              std::to_string(++sequence), request->SerializeAsString());
+            SC20000 error;
+            if (reply.opcode == SC20000::PB_PackType && error.ParseFromString(reply.body) &&
+                error.errormsg().find("No reply") == 0)
+                missing += opcodeName(opcode) + " ";
+        }
+    // An activity that doesn't exist has no details.
+    EXPECT_THAT(missing, testing::MatchesRegex("(CS23803 )*"));
+}
+
+TEST_F(StandInGame, AnUnknownRequestIsRefusedAndLogged) {
+    enter();
+    EXPECT_THAT(ask("CS24301"), StartsWith("No reply to CS24301"));
+}
+
+// Each module as a player meets it: he opens its window and does a few things there. The game holds what it
+// was sent.
+TEST_F(StandInGame, EveryModulePlays) {
+    enter();
+    struct Step {
+        const char* request;
+        const char* text;
+        std::function<bool()> isHeld = nullptr;
+    };
+    const Step steps[] = {
+        // A purse for all that follows: diamonds, gold, tickets, hardware
+        {"CS21005",
+         "commandText: '2|0|30000;1|0|2000000;6|1010|60;6|1060|60;6|1070|20;6|3301|200;6|3302|80;6|3401|90'",
+         [] { return localPlayer().GetPlayerGoldIngot() == 33000; }},
+        {"CS21003", "reqType: 0", [] { return localPlayer().getHeartUpdateTag().hasDayMissions; }},
+        {"CS21007", ""},
+        {"CS21019", ""},
+        {"CS21021", "buyTimes: 2"},
+        {"CS21031", "exchangeCode: 'low-tide'"},
+        {"CS21033", ""},
+        {"CS21035", "newName: 'Bea'", [] { return localPlayer().GetPlayerName() == "Bea"; }},
+
+        // Items and heroes
+        {"CS21201", "itemTemplateId: 2112 param: 4 amount: 3",
+         [] { return ItemDataManager::m_pMySelf->GetItemAmount(2112) == 5; }},
+        {"CS21201", "itemTemplateId: 2202 amount: 1"},
+        {"CS21203", "itemTemplateId: 2412 amount: 1"},
+        {"CS21207", "itemTemplateId: 2113 amount: 2"},
+        {"CS21301", "formationType: main opType: dispatch heroId: 5",
+         [] { return FormationManager::m_pMySelf->GetFormationList(1).size() == 5; }},
+        {"CS21417", "roleId: 2003 formationType: main",
+         [] { return LookOverPlayerDataManager::m_pMySelf->GetHeroBagList().size() == 5; }},
+        {"CS21501", "heroId: 2 skillTemplateId: 101001",
+         [] { return HeroDataManager::m_pMySelf->GetDataByUId(2)->GetSkillLevel(101001) == 11; }},
+        {"CS21505", "heroId: 3"},
+        {"CS21503", "skillGroup { groupId: 10 cells { index: 0 skillId: 120002 } }"},
+        {"CS21901", "ope: star_level_up heroId: 3"},
+        {"CS21901", "ope: adv_level_up heroId: 4"},
+        {"CS21903", "heroTemplateId: 1060",
+         [] { return HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(1060); }},
+        {"CS21905", "quility: q_blue composeItems { templateId: 1010 amount: 20 }"},
+        {"CS21911", "convertItems { templateId: 1010 amount: 10 }"},
+        {"CS21907", "heroId: 6", [] { return !HeroDataManager::m_pMySelf->m_vecDecomposeReturn.empty(); }},
+        {"CS21909", "heroIds: 6", [] { return !HeroDataManager::m_pMySelf->IsHaveHeroByUId(6); }},
+        {"CS21913", "heroTemplateId: 1020 pageNum: 1 pageSize: 10"},
+        {"CS21915", "heroTemplateId: 1020 comment: 'Warm.'"},
+        {"CS21917", "commentId: 3"},
+
+        // Equipment and spars
+        {"CS21601", "heroId: 5 equipmentId: 107 operation: WEAR",
+         [] { return EquipItemManager::m_pMySelf->getEquipById(107)->m_llHeroId == 5; }},
+        {"CS21601", "heroId: 4 operation: ONE_KEY_WEAR"},
+        {"CS21603", "operation: LEVEL_UP heroId: 1 equipmentId: 101 times: 1",
+         [] { return EquipItemManager::m_pMySelf->getEquipById(101)->m_nLevel == 13; }},
+        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 5"},
+        {"CS21603", "operation: FORGE heroId: 1 equipmentId: 101 times: 1",
+         [] { return EquipItemManager::m_pMySelf->getEquipById(101)->m_nForgeLevel == 2; }},
+        {"CS21609", "equipmentId: 101"},
+        {"CS21615", "equipId: 107 inheritEquipId: 111"},
+        {"CS21613", "equipId: 102"},
+        {"CS21617", ""},
+        {"CS22601", "operation: take_off_spar heroId: 1 sparId: 201"},
+        {"CS22601", "operation: wear_spar heroId: 1 sparId: 204",
+         [] { return HeroSparDataManager::m_pMySelf->GetSparByUId(204)->m_llHeroId == 1; }},
+        {"CS22603", "sparId: 201",
+         [] { return HeroSparDataManager::m_pMySelf->GetSparByUId(201)->m_nLevel == 4; }},
+        {"CS22605", "sparId: 206", [] { return !HeroSparDataManager::m_pMySelf->GetSparByUId(206); }},
+        {"CS22607", "sparQualities: q_green"},
+        {"CS22609", ""},
+        {"CS22611", "chargeMode: auto_advanced_spar_charge"},
+
+        // Letters, shops, signing in
+        {"CS21701", "pageNum: 1 pageSize: 100",
+         [] { return MailDataManager::m_pMySelf->getMailList().size() == 5; }},
+        {"CS21707", "mailId: 3", [] { return MailDataManager::m_pMySelf->getMailList()[2].isread(); }},
+        {"CS21703", "mailId: 1", [] { return MailDataManager::m_pMySelf->getMailList().size() == 4; }},
+        {"CS21705", ""},
+        {"CS22501", "shopType: mystery", [] { return ShopDataManager::m_pMySelf->getGoods().size() == 8; }},
+        {"CS22503", "shopType: mystery goodsId: 202 buyTimes: 1",
+         [] { return !ShopDataManager::m_pMySelf->getGoods()[1].m_bCanBuy; }},
+        {"CS22505", "shopType: mystery", [] { return ShopDataManager::m_pMySelf->getGoods()[1].m_bCanBuy; }},
+        {"CS22507", "shopType: material goodsId: 301"},
+        {"CS22701", "", [] { return SignInDataManager::m_pMySelf->getSignDays() == 7; }},
+        {"CS22703", "fetchSignRewardMode: fetch_sign_rewards",
+         [] { return SignInDataManager::m_pMySelf->getSignState() == 3; }},
+        {"CS22703", "fetchSignRewardMode: fetch_continue_sign_rewards",
+         [] { return !SignInDataManager::m_pMySelf->getHasContinueSignReward(); }},
+
+        // Bottles
+        {"CS22101", "isLink: false", [] { return LotteryDataManager::m_pMySelf->GetLotteryTypeNum() == 3; }},
+        {"CS22103", "drawType: 2 drawMode: draw_series",
+         [] { return LotteryDataManager::m_pMySelf->m_vecLastRewards.size() == 10; }},
+        {"CS22103", "drawType: 3 drawMode: draw_series",
+         [] { return LotteryDataManager::m_pMySelf->m_vecLastRewards.size() == 6; }},
+        {"CS24501", "", [] { return LimitLotteryManager::m_pMySelf->m_nPrizeHeroTemplateId == 1080; }},
+        {"CS24503", ""},
+        {"CS24505", "stageRewardEntryId: 1",
+         [] { return LimitLotteryManager::m_pMySelf->m_vecRewardBoxes[0].m_nStatus == 2; }},
+        {"CS24507", "drawMode: draw_series", [] { return LimitLotteryManager::m_pMySelf->m_nRank > 0; }},
+
+        // Missions, gifts, the first week
+        {"CS23001", "", [] { return DayMissionsDataManager::m_pMySelf->getPbData().activeness() == 35; }},
+        {"CS23003", "missionId: 1"},
+        {"CS23005", "dailyRewardId: 1"},
+        {"CS23007", "missionId: 14"},
+        {"CS23009", "missionId: 17"},
+        {"CS23101", ""},
+        {"CS23103", "achieveId: 101"},
+        {"CS22901", "giftBagType: level_gift",
+         [] { return WelfareDataManager::m_pMySelf->getWelfareData().canreceivegits_size() == 3; }},
+        {"CS22903", "giftBagType: level_gift giftId: 2"},
+        {"CS22901", "giftBagType: online_gift"},
+        {"CS22905", "fundId: 1",
+         [] { return WelfareDataManager::m_pMySelf->getWelfareData().fundid() == 1; }},
+        {"CS22903", "giftBagType: growth_fund_gift giftId: 1"},
+        {"CS22907", ""},
+        {"CS23701", "day: 1",
+         [] { return !FresherRewardDataManager::m_pMySelf->getBoard().m_vecTab.empty(); }},
+        {"CS23703", "openServiceDays: 2"},
+        {"CS23705", "achieveId: 101"},
+        {"CS23709", "", [] { return DiamondCatDataManager::m_pMySelf->m_nPay == 100; }},
+        {"CS23711", "", [] { return DiamondCatDataManager::m_pMySelf->m_LastReward.m_llAmount >= 100; }},
+        {"CS24601", "", [] { return DiamondCatDataManager::m_pMySelf->m_vecRechargeReturn.size() == 3; }},
+        {"CS24603", "rewardId: 1"},
+        {"CS23901", "spareAppId: 0",
+         [] { return PayListDataManager::m_pMySelf->getGoodAmountsFromServer() == 6; }},
+        {"CS23903", ""},
+        {"CS23905", ""},
+        {"CS23907", "reqParam: -1"},
+        {"CS23909", "vipLevel: 1", [] { return PayListDataManager::m_pMySelf->IsVipGiftBought(1); }},
+        {"CS24001", "", [] { return HeroSuiteManager::m_pMySelf->GetSuites().size() == 3; }},
+        {"CS24003", "entryId: 1", [] { return HeroSuiteManager::m_pMySelf->GetSuites()[0].m_nStatus == 2; }},
+
+        // The market: every kind of activity
+        {"CS23801", "", [] { return MarketActivityDataManager::m_pMySelf->getTabs().size() == 14; }},
+        {"CS23803", "caseId: 1 caseDetailId: 101",
+         [] { return MarketActivityDataManager::m_pMySelf->m_Times.m_vecItem.size() == 5; }},
+        {"CS23821", "caseId: 1 caseDetailId: 101 loginDays: 3"},
+        {"CS23803", "caseId: 2 caseDetailId: 102"},
+        {"CS23803", "caseId: 4 caseDetailId: 104"},
+        {"CS23825", "caseId: 4 caseDetailId: 104 goodsId: 3"},
+        {"CS23803", "caseId: 5 caseDetailId: 105"},
+        {"CS23823", "caseId: 5 caseDetailId: 105 times: 5"},
+        {"CS23803", "caseId: 7 caseDetailId: 107"},
+        {"CS23827", "caseId: 7 caseDetailId: 107 id: 1"},
+        {"CS23803", "caseId: 8 caseDetailId: 108"},
+        {"CS23829", "caseId: 8 caseDetailId: 108 id: 1"},
+        {"CS23803", "caseId: 9 caseDetailId: 109"},
+        {"CS23835", "caseId: 9 caseDetailId: 109 goodsId: 11"},
+        {"CS23803", "caseId: 10 caseDetailId: 110"},
+        {"CS23837", "caseId: 10 caseDetailId: 110 goodsId: 1"},
+        {"CS23803", "caseId: 11 caseDetailId: 111"},
+        {"CS23843", "caseId: 11 caseDetailId: 111 id: 1"},
+        {"CS23803", "caseId: 12 caseDetailId: 112"},
+        {"CS23841", "caseId: 12 caseDetailId: 112 consume: 200"},
+        {"CS23803", "caseId: 13 caseDetailId: 113"},
+        {"CS23845", "caseId: 13 caseDetailId: 113"},
+        {"CS23803", "caseId: 14 caseDetailId: 114"},
+        {"CS23803", "caseId: 15 caseDetailId: 115"},
+        {"CS23847", "caseId: 15 caseDetailId: 115 rechargeAmount: 60"},
+        {"CS23803", "caseId: 16 caseDetailId: 116"},
+        {"CS23849", "caseId: 16 caseDetailId: 116 signDays: 2"},
+
+        // Rankings and the arena
+        {"CS23301", "pageNum: 1 pageSize: 20",
+         [] { return RankingDataManager::m_pMySelf->getLevelData().rankviews_size() == 20; }},
+        {"CS23303", "pageNum: 1 pageSize: 20"},
+        {"CS23305", "pageNum: 1 pageSize: 20"},
+        {"CS23307", "", [] { return RankingDataManager::m_pMySelf->getArenaData().myrank() > 0; }},
+        {"CS23309", ""},
+        {"CS23311", "", [] { return RankingDataManager::m_pMySelf->getCorpsData().rankviews_size() == 4; }},
+        {"CS23313", ""},
+        {"CS23315", ""},
+        {"CS22401", "", [] { return ArenaSceneDataManager::m_pMySelf->getMineChallengeItem() != nullptr; }},
+        {"CS22411", ""},
+        {"CS22413", ""},
+        {"CS22415", "attGroup: group_silver attRank: 11 defId: 2010 defGroup: group_silver defRank: 10",
+         [] { return ArenaSceneDataManager::m_pMySelf->getEnemyHeroData().size() == 5; }},
+        {"CS22417", "isSucceed: true",
+         [] { return ArenaSceneDataManager::m_pMySelf->getCurrentRanking() == 10; }},
+        {"CS22419", "", [] { return ArenaSceneDataManager::m_pMySelf->getLeftTimes() == 3; }},
+        {"CS22403", ""},
+        {"CS22405", "", [] { return ArenaSceneDataManager::m_pMySelf->getLeftTimes() == 8; }},
+        {"CS22407", ""},
+        {"CS22409", ""},
+
+        // Corps
+        {"CS22801", "pageIndex: 1",
+         [] { return CorpsDataManager::m_pMySelf->getCorpsList().m_vecCorps.size() == 4; }},
+        {"CS22805", "armyGroupId: 3004"},
+        {"CS22807", "armyGroupSequence: 3002 pageIndex: 1"},
+        {"CS22855", "", [] { return localPlayer().getArmyName() == "Soup and Rope"; }},
+        {"CS22801", "pageIndex: 1",
+         [] { return CorpsDataManager::m_pMySelf->getCorpsBroad().m_vecMember.size() > 5; }},
+        {"CS22813", ""},
+        {"CS22815", "armyMemberId: 2018 applyOp: army_group_agree"},
+        {"CS22819", "pageIndex: 1"},
+        {"CS22825", ""},
+        {"CS22827", "donateRoute: army_group_hall_donate donateType: army_group_adv_donate",
+         [] { return localPlayer().GetCorpsCoin() > 0; }},
+        {"CS22835", ""},
+        {"CS22827", "donateRoute: army_group_mine_donate donateType: army_group_common_donate"},
+        {"CS22829", ""},
+        {"CS22831", ""},
+        {"CS22833", ""},
+        {"CS22837", "", [] { return CorpsDungeonDataManager::m_pMySelf->GetStage(2)->m_Detail.m_llHp > 0; }},
+        {"CS22839", ""},
+        {"CS22841", "stage: 1"},
+        {"CS22843", "stage: 2"},
+        {"CS22845", "stage: 1"},
+        {"CS22847", ""},
+        {"CS22849", "stage: 2"},
+        {"CS22851", "bossDamage: 1000"},
+        {"CS22821", "", [] { return localPlayer().getArmyName().empty(); }},
+        {"CS22803", "name: 'Wrens' iconTemplateId: 7", [] { return localPlayer().getArmyName() == "Wrens"; }},
+        {"CS22817", "armyGroupConfig { declaration: 'We sing.' notice: 'At six.' iconTemplateId: 7 }"},
+        {"CS22853", ""},
+
+        // Modes
+        {"CS21801", "", [] { return TowerDefenceSceneDataManager::m_pMySelf->getWaveId() == 4; }},
+        {"CS21803", ""},
+        {"CS21807", "callType: recover spriteType: hero spriteId: 2"},
+        {"CS21811", "spriteId: 100100"},
+        {"CS21815", ""},
+        {"CS21805", "battleResultType: win dps: 100",
+         [] { return TowerDefenceSceneDataManager::m_pMySelf->getWaveId() == 5; }},
+        {"CS21809", ""},
+        {"CS21813", ""},
+        {"CS22301", ""},
+        {"CS22303", "injectMode: one_key_inject awakeProperty: 1"},
+        {"CS22307", ""},
+        {"CS22313", ""},
+        {"CS22309", ""},
+        {"CS22311", "isSucceed: true"},
+        {"CS22201", "", [] { return TeamBossFightDataManager::m_pMySelf->IsRunningOfTheMatch(); }},
+        {"CS22203", "", [] { return TeamBossFightDataManager::m_pMySelf->getMonsters().size() == 4; }},
+        {"CS22205", "battleId: 72 bp: 3"},
+        {"CS22207", "battleId: 72 dps: 500"},
+        {"CS22209", "battleId: 72 dps: 2000000000"},
+        {"CS22211", "battleId: 72"},
+        {"CS22213", "camp: self matchId: 7"},
+        {"CS22215", "battleId: 73"},
+        {"CS22217", "rankType: current pageIndex: 0"},
+        {"CS22219", ""},
+        {"CS22421", "bpItemId: 2401 amount: 1"},
+        {"CS22423", "selectBp: 6", [] { return localPlayer().GetPlayerBP() == 6; }},
+        {"CS22425", "battleId: 71", [] { return localPlayer().GetPlayerBP() == 2; }},
+        {"CS23601", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_vecRobot.size() == 24; }},
+        {"CS23611", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_llBossHp > 0; }},
+        {"CS23615", ""},
+        {"CS23603", "toBossDamage: 10"},
+        {"CS23605", "toBossDamage: 3000"},
+        {"CS23607", ""},
+        {"CS23609", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_nRemainInspireTimes == 4; }},
+        {"CS23613", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_vecRank.size() == 25; }},
+        {"CS23401", "openExpeditionPanelMode: open_panel_nomal",
+         [] { return !SpaceRuinsDataManager::m_pMySelf->getEnenmyName().empty(); }},
+        {"CS23403", ""},
+        {"CS23405", "battleResultType: win formationHeroStatuses { heroId: 1 hp: 100 energy: 5 }",
+         [] { return SpaceRuinsDataManager::m_pMySelf->getStageState() == 2; }},
+        {"CS23407", "", [] { return SpaceRuinsDataManager::m_pMySelf->getShowRewardData().size() == 2; }},
+        {"CS23401", "openExpeditionPanelMode: open_panel_new_stage",
+         [] { return SpaceRuinsDataManager::m_pMySelf->getCurrentStage() == 4; }},
+        {"CS21005", "commandText: '6|2511|5'"},
+        {"CS23417", "sweepRecord: 5"},
+        {"CS23419", ""},
+        {"CS23501", "", [] { return MirrorSpaceDataManager::m_pMySelf->getProgress().m_llFinishNum == 1; }},
+        {"CS23503", ""},
+        {"CS23505", ""},
+        {"CS23507", "battleResultType: win",
+         [] { return MirrorSpaceDataManager::m_pMySelf->getProgress().m_llFinishNum == 2; }},
+        {"CS23509", ""},
+        {"CS23511", ""},
+        {"CS23513", "position: 0"},
+        {"CS23515", "targetId: 2013"},
+        {"CS24101", "", [] { return WantedMissionManager::m_pMySelf->getMissions().size() == 3; }},
+        {"CS24109", "journeyId: 401", [] { return WantedMissionManager::m_pMySelf->getRemainTimes() == 2; }},
+        {"CS24103", ""},
+        {"CS24201", "", [] { return CloneBattleManager::m_pMySelf->m_vecCandidateHero.size() == 3; }},
+        {"CS24205", "heroID: 1050", [] { return CloneBattleManager::m_pMySelf->getTeam().size() == 5; }},
+        {"CS24203", ""},
+        {"CS24213", "heroId: 2"},
+        {"CS24221", "isAuto: false"},
+        {"CS24223", "type: 1"},
+        {"CS24215", ""},
+        {"CS24217", "isSucceed: true"},
+        {"CS24219", "boxNum: 1", [] { return CloneBattleManager::m_pMySelf->m_vecBoxReward.size() == 1; }},
+        {"CS24225", ""},
+        {"CS24211", "", [] { return CloneBattleManager::m_pMySelf->m_nStatus == 1; }},
+        {"CS21401", "journeyGroupId: 20 journeyId: 201"},
+        {"CS21403", "battleResultType: win"},
+        {"CS21409", "rushType: journey_sweep journeyGroupId: 1 journeyId: 3"},
+    };
+    for (const Step& step : steps) {
+        EXPECT_EQ(ask(step.request, step.text), "") << step.request << " " << step.text;
+        if (step.isHeld) EXPECT_TRUE(step.isHeld()) << step.request << " " << step.text;
+    }
+}
+
+// Purchases cost, what was taken stays taken, and what isn't there is refused: the second of each pair fails.
+TEST_F(StandInGame, NothingIsGivenTwice) {
+    enter();
+    const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+    EXPECT_EQ(ask("CS22501", "shopType: mystery"), "");
+    EXPECT_EQ(ask("CS22503", "shopType: mystery goodsId: 202 buyTimes: 1"), "");
+    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 60);
+    const std::pair<const char*, const char*> claims[] = {
+        {"CS21703", "mailId: 1"},
+        {"CS22703", "fetchSignRewardMode: fetch_sign_rewards"},
+        {"CS22903", "giftBagType: open_server_gift giftId: 1"},
+        {"CS23003", "missionId: 1"},
+        {"CS23005", "dailyRewardId: 1"},
+        {"CS23103", "achieveId: 101"},
+        {"CS23705", "achieveId: 101"},
+        {"CS23821", "caseId: 1 loginDays: 3"},
+        {"CS23825", "caseId: 4 goodsId: 4"},
+        {"CS23905", ""},
+        {"CS23909", "vipLevel: 2"},
+        {"CS24003", "entryId: 1"},
+        {"CS24505", "stageRewardEntryId: 1"},
+        {"CS22211", "battleId: 74"},
+    };
+    for (auto [request, text] : claims) {
+        EXPECT_EQ(ask(request, text), "") << request;
+        const int64_t left = localPlayer().GetPlayerGoldIngot();
+        EXPECT_NE(ask(request, text), "") << request << " again";
+        EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), left) << request << " again";
+    }
+    EXPECT_NE(ask("CS22503", "shopType: limitTime goodsId: 401 buyTimes: 100"), "");  // sold out before
+    EXPECT_NE(ask("CS22503", "shopType: arena goodsId: 104 buyTimes: 2"), "");
 }

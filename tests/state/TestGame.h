@@ -70,11 +70,16 @@ public:
     // Gives every table rows with the ids 1 to `count` that name each other, where row() has not given
     // others. For tests of everything at once.
     void fillTables(int count) { m_filledRows = count; }
+    // All tables are those of the sample package. Before start.
+    void useSampleTables() { m_usesSampleTables = true; }
     void start() {
         m_settings.Init();
-        for (const auto* list : {&firstTables(), &secondTables()})
-            for (const TableEntry& entry : *list)
-                writeTable(entry.describe());
+        if (m_usesSampleTables)
+            engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package/");
+        else
+            for (const auto* list : {&firstTables(), &secondTables()})
+                for (const TableEntry& entry : *list)
+                    writeTable(entry.describe());
         m_tables.Init();
         m_tables.Init_SeconData();
         m_managers = std::make_unique<StateManagers>();
@@ -192,6 +197,7 @@ private:
     DBSystem m_tables{"a key that only tests know."};
     std::unique_ptr<StateManagers> m_managers;
     int m_filledRows = 0;
+    bool m_usesSampleTables = false;
     MessageBoxAction m_confirm = [] {};
     std::function<void()> m_rewardsClosed = [] {};
 };

@@ -1,0 +1,121 @@
+#include <algorithm>
+#include <ctime>
+
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/People.h"
+#include "sample/server/Tables.h"
+
+// The dry dock. The ladder is everybody in people.txt, with the player somewhere between them; his panel
+// keeps what he has left, the last result his rank.
+
+static int& rankOf(Player& player) {
+    if (player.arenaRank == 0) player.arenaRank = 11;
+    return player.arenaRank;
+}
+
+// Who stands on a rung, the player included.
+static Person onRung(Player& player, int rank) {
+    if (rank == rankOf(player)) return asPerson(player);
+    const std::vector<Person> people = peopleOf(player);
+    const int index = rank - 1 - (rank > rankOf(player));
+    return people[std::clamp(index, 0, int(people.size()) - 1)];
+}
+
+static void onLadder(Player& player, const CS22401&, SC22402& reply) {
+    const int mine = rankOf(player);
+    for (int rank : {mine - 6, mine - 3, mine - 2, mine - 1, mine}) {
+        if (rank < 1) continue;
+        PB_ArenaPlayerShowListElement& row = *reply.add_listelement();
+        *row.mutable_arenalistelement() = arenaEntryOf(onRung(player, rank), rank);
+        row.set_challenge(rank != mine);
+    }
+    *reply.mutable_arenaformations() = player.record.formations();
+}
+
+static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
+    SC22404& offer = player.panel<SC22404>();
+    SC22402& ladder = player.panel<SC22402>();
+    if (offer.buytimes() >= offer.maxbuytimes()) {
+        player.refuse("That was all for today.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold_ingot, offer.cost(), reply.mutable_changedproperties())) return;
+    offer.set_buytimes(offer.buytimes() + 1);
+    ladder.set_remainchallengetimes(ladder.remainchallengetimes() + 5);
+    reply.set_remainchallengetimes(ladder.remainchallengetimes());
+}
+
+static void onEndWait(Player& player, const CS22409&, SC22410& reply) {
+    if (!player.pay(PB_RoleProperty::gold_ingot, player.panel<SC22408>().cost(),
+                    reply.mutable_changedproperties()))
+        return;
+    player.panel<SC22402>().set_challengecd(0);
+    reply.set_challengecd(0);
+}
+
+static void onPromotionRival(Player& player, const CS22413&, SC22414& reply) {
+    reply.set_responsestatus(success_response);
+    const int rank = std::max(1, rankOf(player) - 1);
+    *reply.mutable_opponentinfo() = arenaEntryOf(onRung(player, rank), rank);
+}
+
+static bool takeTime(Player& player) {
+    SC22402& ladder = player.panel<SC22402>();
+    if (ladder.remainchallengetimes() <= 0) return player.refuse("That was all for today.");
+    ladder.set_remainchallengetimes(ladder.remainchallengetimes() - 1);
+    return true;
+}
+
+static void onChallenge(Player& player, const CS22415& request, SC22416& reply) {
+    const std::vector<Person> people = peopleOf(player);
+    const Person* rival = findPerson(people, request.defid());
+    if (!rival || request.attrank() != rankOf(player) || onRung(player, request.defrank()).id != rival->id) {
+        reply.set_responsestatus(arena_rank_changed);
+        return;
+    }
+    if (!takeTime(player)) return;
+    player.arenaRival = request.defrank();
+    reply.set_responsestatus(success_response);
+    reply.set_remainchallengetimes(player.panel<SC22402>().remainchallengetimes());
+    fill(reply.mutable_arenaheros(), fightersOf(*rival));
+}
+
+// The winner takes the better rank of the two.
+static void onResult(Player& player, const CS22417& request, SC22418& reply) {
+    if (player.arenaRival == 0) {
+        player.refuse("Nobody was there.");
+        return;
+    }
+    const int before = rankOf(player), rivalRank = player.arenaRival;
+    const int after = request.issucceed() ? std::min(before, rivalRank) : before;
+    PB_ArenaBattleHistory battle;
+    battle.set_win(request.issucceed());
+    battle.set_rankchange(before - after);
+    battle.set_groupchange(arena_no_change);
+    battle.set_battletime(std::time(nullptr) * 1000LL);
+    *battle.mutable_opponentinfo() = arenaEntryOf(onRung(player, rivalRank), rivalRank);
+    SC22412& history = player.panel<SC22412>();
+    *history.add_battlehis() = battle;
+    player.arenaRival = 0;
+    rankOf(player) = after;
+    reply.set_issucceed(request.issucceed());
+    reply.set_currentgroup(group_silver);
+    reply.set_historygroup(group_silver);
+    reply.set_currentrank(after);
+    reply.set_historyrank(before);
+    reply.set_goldingotreward(10 * (before - after));
+    player.change(PB_RoleProperty::gold_ingot, reply.goldingotreward(), reply.mutable_changedproperties());
+    player.change(PB_RoleProperty::arena_score, request.issucceed() ? 20 : 5,
+                  reply.mutable_changedproperties());
+}
+
+static void onSweep(Player& player, const CS22419&, SC22420& reply) {
+    if (!takeTime(player)) return;
+    reply.set_remainchallengetimes(player.panel<SC22402>().remainchallengetimes());
+    player.change(PB_RoleProperty::arena_score, 20, reply.mutable_changedproperties());
+}
+
+extern const HandlerTable kArenaHandlers = {
+    handledBy(onLadder),    handledBy(onBuyTimes), handledBy(onEndWait), handledBy(onPromotionRival),
+    handledBy(onChallenge), handledBy(onResult),   handledBy(onSweep),
+};

@@ -1,0 +1,314 @@
+#include <set>
+
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Heroes.h"
+#include "sample/server/Tables.h"
+
+static int typeOf(const PB_Equipment& piece) {
+    return tableRow("equipment", piece.equiptemplateid()).number("type");
+}
+
+static int qualityOf(const PB_Equipment& piece) {
+    return tableRow("equipment", piece.equiptemplateid()).number("quality");
+}
+
+static double powerOf(const PB_Equipment& piece) {
+    return valueOf(piece.equipproperties(), PB_HeroProperty::fighting);
+}
+
+// Wearing
+
+static void takeOff(Player& player, PB_Hero& hero, PB_Equipment& piece, SC21602& reply) {
+    removeId(hero.mutable_equipments(), piece.equipid());
+    reply.add_tookoffequipments(piece.equipid());
+    improve(player, hero, -gainsOf(piece.equipproperties()), reply.mutable_heroproperties(),
+            reply.mutable_roleproperties());
+}
+
+static void putOn(Player& player, PB_Hero& hero, PB_Equipment& piece, SC21602& reply) {
+    for (int i = hero.equipments_size() - 1; i >= 0; i--) {
+        PB_Equipment* worn = findEquipment(player, hero.equipments(i));
+        if (worn && typeOf(*worn) == typeOf(piece)) takeOff(player, hero, *worn, reply);
+    }
+    hero.add_equipments(piece.equipid());
+    reply.add_addedequipments(piece.equipid());
+    improve(player, hero, gainsOf(piece.equipproperties()), reply.mutable_heroproperties(),
+            reply.mutable_roleproperties());
+}
+
+// The strongest free piece of a kind, if it is better than what he wears.
+static PB_Equipment* betterPiece(Player& player, const PB_Hero& hero, int type) {
+    PB_Equipment* best = nullptr;
+    double power = 0;
+    for (long long id : hero.equipments()) {
+        const PB_Equipment* worn = findEquipment(player, id);
+        if (worn && typeOf(*worn) == type) power = powerOf(*worn);
+    }
+    for (PB_Equipment& piece : *player.record.mutable_equipmentbag()) {
+        if (typeOf(piece) != type || powerOf(piece) <= power || wearerOf(player, piece.equipid())) continue;
+        best = &piece;
+        power = powerOf(piece);
+    }
+    return best;
+}
+
+static void onWear(Player& player, const CS21601& request, SC21602& reply) {
+    PB_Hero* hero = findHero(player, request.heroid());
+    PB_Equipment* piece = findEquipment(player, request.equipmentid());
+    const bool isSingle = request.operation() == CS21601::WEAR || request.operation() == CS21601::TAKE_OFF;
+    PB_Hero* wearer = piece ? wearerOf(player, piece->equipid()) : nullptr;
+    if (!hero || (isSingle && !piece) || (request.operation() == CS21601::WEAR && wearer) ||
+        (request.operation() == CS21601::TAKE_OFF && wearer != hero)) {
+        player.refuse("That doesn't fit.");
+        return;
+    }
+    reply.set_heroid(hero->heroid());
+    reply.set_equipoperationcode(request.operation());
+    switch (request.operation()) {
+        case CS21601::WEAR:
+            putOn(player, *hero, *piece, reply);
+            break;
+        case CS21601::TAKE_OFF:
+            takeOff(player, *hero, *piece, reply);
+            break;
+        case CS21601::ONE_KEY_WEAR:
+            for (int type = 1; type <= 6; type++)
+                if (PB_Equipment* better = betterPiece(player, *hero, type))
+                    putOn(player, *hero, *better, reply);
+            break;
+        case CS21601::ONE_KEY_TAKE_OFF:
+            for (int i = hero->equipments_size() - 1; i >= 0; i--)
+                if (PB_Equipment* worn = findEquipment(player, hero->equipments(i)))
+                    takeOff(player, *hero, *worn, reply);
+            break;
+    }
+}
+
+// Growing
+
+// The piece has its new levels: its values follow, and those of who wears it.
+static void update(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult& result) {
+    const HeroProperties before = piece.equipproperties();
+    updateEquipment(piece);
+    if (PB_Equipment* known = findIn(result.mutable_equipments(), &PB_Equipment::equipid, piece.equipid()))
+        *known = piece;
+    else
+        *result.add_equipments() = piece;
+    if (PB_Hero* hero = wearerOf(player, piece.equipid())) {
+        result.mutable_heropropertynotify()->set_heroid(hero->heroid());
+        improve(player, *hero, difference(piece.equipproperties(), before),
+                result.mutable_heropropertynotify()->mutable_herochangedproperties(),
+                result.mutable_roleproperties());
+    }
+}
+
+static int levelPrice(const PB_Equipment& piece) {
+    return tableRow("equipment_level_up_consume", {{"level", piece.level()}, {"type", typeOf(piece)}})
+        .number("gold" + std::to_string(qualityOf(piece)));
+}
+
+static bool raise(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult& result) {
+    const int limit = tableRow("equipment_level_limit", piece.forgelevel()).number("maxLevel");
+    if (piece.level() >= std::min<long long>(limit, player.amountOf(PB_RoleProperty::level)))
+        return player.refuse("It can't grow any further now.");
+    if (!player.pay(PB_RoleProperty::gold, levelPrice(piece), result.mutable_roleproperties())) return false;
+    piece.set_level(piece.level() + 1);
+    return true;
+}
+
+static bool payItems(Player& player, const std::vector<int>& items, const std::vector<int>& counts,
+                     PB_EquipmentChangeResult& result) {
+    if (items.size() != counts.size()) return player.refuse("That can't be done.");
+    for (size_t i = 0; i < items.size(); i++)
+        if (player.ownedOf(items[i]) < counts[i]) return player.refuse("Something is missing for that.");
+    for (size_t i = 0; i < items.size(); i++)
+        *result.add_changeditems() = player.changeItem(items[i], -counts[i]);
+    return true;
+}
+
+static void forge(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult& result) {
+    const TableRow& row = tableRow("equipment_forge_level_up", {{"equipId", piece.equiptemplateid()},
+                                                                {"forgeLevel", piece.forgelevel() + 1}});
+    if (!row) {
+        player.refuse("It can't be forged any further.");
+    } else if (player.amountOf(PB_RoleProperty::gold) < row.number("gold")) {
+        player.refuse("You can't pay for that.");
+    } else if (payItems(player, row.numbers("itemId"), row.numbers("itemCount"), result)) {
+        player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
+        piece.set_forgelevel(piece.forgelevel() + 1);
+        update(player, piece, result);
+    }
+}
+
+static void onRaise(Player& player, const CS21603& request, SC21604& reply) {
+    PB_EquipmentChangeResult& result = *reply.mutable_equipmentchangeresult();
+    PB_Hero* hero = findHero(player, request.heroid());
+    PB_Equipment* piece = findEquipment(player, request.equipmentid());
+    reply.set_operation(request.operation());
+    if (request.operation() == EquipOperation::ONE_KEY_LEVEL_UP) {
+        for (long long id : hero ? idsOf(hero->equipments()) : std::vector<long long>()) {
+            PB_Equipment* worn = findEquipment(player, id);
+            const int before = worn ? worn->level() : 0;
+            while (worn && raise(player, *worn, result)) {
+            }
+            if (worn && worn->level() > before) update(player, *worn, result);
+        }
+        if (result.equipments_size() > 0) player.refusal.clear();  // it went as far as it could
+    } else if (!piece) {
+        player.refuse("That piece is gone.");
+    } else if (request.operation() == EquipOperation::FORGE) {
+        forge(player, *piece, result);
+    } else {
+        int raised = 0;
+        while (raised < std::clamp(request.times(), 1, 10) && raise(player, *piece, result))
+            raised++;
+        if (raised == 0) return;
+        player.refusal.clear();
+        update(player, *piece, result);
+    }
+}
+
+static void onRefine(Player& player, const CS21609& request, SC21610& reply) {
+    constexpr int kCork = 911, kLifebelt = 921;
+    PB_Equipment* piece = findEquipment(player, request.equipmentid());
+    PB_EquipmentChangeResult& result = *reply.mutable_refineresult();
+    const TableRow& row = piece ? tableRow("equipment_refine_level_up", {{"level", piece->refinelevel() + 1},
+                                                                         {"type", typeOf(*piece)},
+                                                                         {"quality", qualityOf(*piece)}})
+                                : tableRow("equipment_refine_level_up", -1);
+    if (!row || player.amountOf(PB_RoleProperty::gold) < row.number("gold")) {
+        player.refuse(row ? "You can't pay for that." : "It can't be refined any further.");
+        return;
+    }
+    std::vector<int> items = {row.number("itemId")}, counts = {row.number("itemCount")};
+    for (auto [isUsed, item] :
+         {std::pair(request.useluckystone(), kCork), std::pair(request.useaegis(), kLifebelt)}) {
+        if (!isUsed) continue;
+        items.push_back(item);
+        counts.push_back(1);
+    }
+    if (!payItems(player, items, counts, result)) return;
+    player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
+    const double rate = row.value(request.useluckystone() ? "luckySuccessRate" : "successRate");
+    reply.set_refinestate(SC21610::refine_fail);
+    if (player.random(1000) < rate * 1000) {
+        reply.set_refinestate(SC21610::refine_success);
+        piece->set_refinelevel(piece->refinelevel() + 1);
+    } else if (!request.useaegis() && piece->refinelevel() > 0 &&
+               player.random(1000) < row.value("lossRate") * 1000) {
+        reply.set_refinestate(SC21610::refine_fail_downgrade);
+        piece->set_refinelevel(piece->refinelevel() - 1);
+    }
+    update(player, *piece, result);
+}
+
+// Six pieces become one, or nothing
+
+static void onFuse(Player& player, const CS21607& request, SC21608& reply) {
+    const TableRow& row = tableRow("equipment_compose",
+                                   {{"quality", request.composetype()}, {"currency", request.crrencytype()}});
+    std::set<long long> pieces(request.equipmentstuffs().begin(), request.equipmentstuffs().end());
+    bool fits = row && int(pieces.size()) == row.number("pieces");
+    for (long long id : pieces) {
+        const PB_Equipment* piece = findEquipment(player, id);
+        fits = fits && piece && qualityOf(*piece) == request.composetype() && !wearerOf(player, id);
+    }
+    if (!fits) {
+        player.refuse("These don't melt together.");
+        return;
+    }
+    PB_RewardsResult& result = *reply.mutable_composeresult();
+    const bool isGold = request.crrencytype() == PB_EquipmentComposeCurrencyType::compose_currency_gold;
+    if (!player.pay(isGold ? PB_RoleProperty::gold : PB_RoleProperty::gold_ingot, row.number("cost"),
+                    result.mutable_roleproperties()))
+        return;
+    reply.set_composetype(request.composetype());
+    reply.set_crrencytype(request.crrencytype());
+    reply.set_issuccessed(player.random(1000) < row.value("successRate") * 1000);
+    if (!reply.issuccessed()) {
+        removeFrom(player.record.mutable_equipmentbag(), &PB_Equipment::equipid, *pieces.begin());
+        pieces.erase(pieces.begin());  // one is lost
+        for (long long id : pieces)
+            reply.add_returnequipments(id);
+        return;
+    }
+    for (long long id : pieces)
+        removeFrom(player.record.mutable_equipmentbag(), &PB_Equipment::equipid, id);
+    std::vector<int> better;
+    for (const TableRow& piece : tableRows("equipment"))
+        if (piece.number("quality") == request.composetype() + 1) better.push_back(piece.number("id"));
+    player.give(makeReward(PB_Reward::equip, 1, better[player.random(int(better.size()))]), &result);
+    reply.set_newequipment(result.addedequipments(0).equipid());
+}
+
+// What was put into a piece comes back, most of it.
+
+static std::vector<PB_Reward> returnsOf(const PB_Equipment& piece) {
+    int gold = 0;
+    PB_Equipment young = piece;
+    for (young.set_level(1); young.level() < piece.level(); young.set_level(young.level() + 1))
+        gold += levelPrice(young);
+    std::vector<PB_Reward> returns;
+    if (gold > 0) returns.push_back(makeReward(PB_Reward::gold, gold * 4 / 5));
+    if (piece.forgelevel() > 0) returns.push_back(makeReward(PB_Reward::item, 4 * piece.forgelevel(), 3301));
+    if (piece.refinelevel() > 0)
+        returns.push_back(makeReward(PB_Reward::item, 4 * piece.refinelevel(), 3401));
+    return returns;
+}
+
+static void onDecomposePreview(Player& player, const CS21613& request, SC21614& reply) {
+    if (const PB_Equipment* piece = findEquipment(player, request.equipid()))
+        for (const PB_Reward& reward : returnsOf(*piece))
+            *reply.add_returnstuffs() = reward;
+}
+
+static void onDecompose(Player& player, const CS21611& request, SC21612& reply) {
+    for (long long id : request.equipments()) {
+        PB_Equipment* piece = findEquipment(player, id);
+        if (!piece || wearerOf(player, id)) {
+            player.refuse("Somebody needs that piece.");
+            return;
+        }
+        for (const PB_Reward& reward : returnsOf(*piece)) {
+            *reply.add_returnstuffs() = reward;
+            player.give(reward, reply.mutable_decomposeresult());
+        }
+        piece->set_level(1);
+        piece->set_forgelevel(0);
+        piece->set_refinelevel(0);
+        updateEquipment(*piece);
+        *reply.add_changedequipments() = *piece;
+    }
+}
+
+static void onInherit(Player& player, const CS21615& request, SC21616& reply) {
+    PB_Equipment* heir = findEquipment(player, request.equipid());
+    PB_Equipment* giver = findEquipment(player, request.inheritequipid());
+    if (!heir || !giver || heir == giver || typeOf(*heir) != typeOf(*giver) ||
+        qualityOf(*heir) < qualityOf(*giver)) {
+        player.refuse("These two don't know each other.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold, tableRow("equipment_inherit", qualityOf(*giver)).number("gold"),
+                    reply.mutable_roleproperties()))
+        return;
+    heir->set_level(std::max(heir->level(), giver->level()));
+    heir->set_forgelevel(std::max(heir->forgelevel(), giver->forgelevel()));
+    heir->set_refinelevel(std::max(heir->refinelevel(), giver->refinelevel()));
+    giver->set_level(1);
+    giver->set_forgelevel(0);
+    giver->set_refinelevel(0);
+    PB_EquipmentChangeResult result;
+    update(player, *heir, result);
+    update(player, *giver, result);
+    if (const PB_Hero* hero = wearerOf(player, heir->equipid())) reply.set_heroid(hero->heroid());
+    *reply.mutable_changedequipments() = result.equipments();
+    *reply.mutable_heroproperties() = result.heropropertynotify().herochangedproperties();
+    reply.mutable_roleproperties()->MergeFrom(result.roleproperties());
+}
+
+extern const HandlerTable kEquipmentHandlers = {
+    handledBy(onWear),    handledBy(onRaise),     handledBy(onRefine),
+    handledBy(onFuse),    handledBy(onDecompose), handledBy(onDecomposePreview),
+    handledBy(onInherit),
+};

@@ -1,0 +1,281 @@
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Heroes.h"
+#include "sample/server/Tables.h"
+
+#include <ctime>
+
+static const char kNoHero[] = "Nobody of that name works here.";
+
+static int levelOf(const PB_Hero& hero) {
+    return int(valueOf(hero.heroproperties(), PB_HeroProperty::level));
+}
+
+// Skills
+
+// What the next level costs: the place among a hero's skills, or the lead's, says the column.
+static int priceOf(const Player& player, const PB_Hero& hero, const PB_HeroSkill& skill) {
+    const bool isLead = hero.heroid() == player.record.mainhero();
+    int place = 1;
+    for (const PB_HeroSkill& other : hero.skills()) {
+        if (other.skilltemplateid() == skill.skilltemplateid()) break;
+        place++;
+    }
+    return tableRow(isLead ? "skill_levelup_expend_player" : "skill_levelup_expend", skill.level())
+        .number("gold" + std::to_string(place));
+}
+
+static PB_HeroSkill* findSkill(PB_Hero& hero, int skillId) {
+    return findIn(hero.mutable_skills(), &PB_HeroSkill::skilltemplateid, skillId);
+}
+
+// A level more makes a hero a little stronger.
+template <class Reply>
+static void practise(Player& player, PB_Hero& hero, PB_HeroSkill& skill, Reply& reply) {
+    skill.set_level(skill.level() + 1);
+    reply.mutable_heropropertynotify()->set_heroid(hero.heroid());
+    improve(player, hero, {{PB_HeroProperty::attack, 1}, {PB_HeroProperty::magicAttack, 1}},
+            reply.mutable_heropropertynotify()->mutable_herochangedproperties(),
+            reply.mutable_roleproperties());
+}
+
+static void onRaiseSkill(Player& player, const CS21501& request, SC21502& reply) {
+    PB_Hero* hero = findHero(player, request.heroid());
+    PB_HeroSkill* skill = hero ? findSkill(*hero, request.skilltemplateid()) : nullptr;
+    if (!skill || skill->level() >= levelOf(*hero)) {
+        player.refuse(skill ? "He has to grow first." : kNoHero);
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold, priceOf(player, *hero, *skill), reply.mutable_roleproperties()))
+        return;
+    practise(player, *hero, *skill, reply);
+    reply.set_heroid(hero->heroid());
+    reply.set_skilltemplateid(skill->skilltemplateid());
+    reply.set_level(skill->level());
+}
+
+static void onRaiseAllSkills(Player& player, const CS21505& request, SC21506& reply) {
+    PB_Hero* hero = findHero(player, request.heroid());
+    if (!hero) {
+        player.refuse(kNoHero);
+        return;
+    }
+    reply.set_heroid(hero->heroid());
+    for (PB_HeroSkill& skill : *hero->mutable_skills()) {
+        const int before = skill.level();
+        while (skill.level() < levelOf(*hero) &&
+               player.amountOf(PB_RoleProperty::gold) >= priceOf(player, *hero, skill)) {
+            player.pay(PB_RoleProperty::gold, priceOf(player, *hero, skill), reply.mutable_roleproperties());
+            practise(player, *hero, skill, reply);
+        }
+        if (skill.level() > before) *reply.add_skills() = skill;
+    }
+}
+
+static void onSkillGroup(Player& player, const CS21503& request, SC21504& reply) {
+    PB_Hero* lead = findHero(player, player.record.mainhero());
+    if (!lead) return;
+    const int id = request.skillgroup().groupid();
+    PB_SkillGroup* group = findIn(lead->mutable_skillgroups(), &PB_SkillGroup::groupid, id);
+    if (!group) group = lead->add_skillgroups();
+    *group = request.skillgroup();
+    if (request.has_currskillgroupid()) lead->set_currskillgroupid(request.currskillgroupid());
+    *reply.mutable_skillgroup() = *group;
+    reply.set_currskillgroupid(lead->currskillgroupid());
+}
+
+// Stars and promotions
+
+static void onRaiseHero(Player& player, const CS21901& request, SC21902& reply) {
+    PB_Hero* hero = findHero(player, request.heroid());
+    if (!hero) {
+        player.refuse(kNoHero);
+        return;
+    }
+    const bool isStar = request.ope() == HeroOperation::star_level_up;
+    const HeroProperty type = isStar ? PB_HeroProperty::starLevel : PB_HeroProperty::advLevel;
+    const int step = int(valueOf(hero->heroproperties(), type));
+    const int id = hero->herotemplateid();
+    const TableRow& row = isStar ? tableRow("hero_star_level_up", {{"heroId", id}, {"star", step}})
+                                 : tableRow("hero_adv_level_up", {{"heroId", id}, {"advanceLevel", step}});
+    std::vector<int> items =
+        isStar ? std::vector<int>{tableRow("hero", id).number("soulId")} : row.numbers("itemId");
+    std::vector<int> counts = isStar ? std::vector<int>{row.number("fragments")} : row.numbers("itemCount");
+    const TableRow& most = tableRow("hero_max_level", 1);
+    if (!row || step >= most.number(isStar ? "maxStar" : "maxAdvance") || items.size() != counts.size() ||
+        items.empty() || items[0] <= 0 || levelOf(*hero) < row.number("needLevel")) {
+        player.refuse("He can't rise any further now.");
+        return;
+    }
+    for (size_t i = 0; i < items.size(); i++) {
+        if (player.ownedOf(items[i]) >= counts[i]) continue;
+        player.refuse("Something is missing for that.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold, row.number("gold"), reply.mutable_roleproperties())) return;
+    for (size_t i = 0; i < items.size(); i++)
+        *reply.add_changeditems() = player.changeItem(items[i], -counts[i]);
+    // What he has grown by so far counts anew, for the next step.
+    Gains gains = {{type, 1}};
+    const Gains before = growthOf(*hero);
+    PB_Hero next = *hero;
+    setValue(next.mutable_heroproperties(), type, step + 1);
+    for (auto [property, growth] : growthOf(next))
+        gains[property] += (growth - before.at(property)) * levelOf(*hero);
+    improve(player, *hero, gains, reply.mutable_heroproperties(), reply.mutable_roleproperties());
+    reply.set_ope(request.ope());
+    reply.set_heroid(hero->heroid());
+}
+
+// Tickets call heroes, and become something else
+
+static void onCallHero(Player& player, const CS21903& request, SC21904& reply) {
+    const TableRow& hero = tableRow("hero", request.herotemplateid());
+    const int tickets = hero.number("soulCount");
+    if (hero.number("callable") == 0 || findHeroOfTemplate(player, request.herotemplateid()) ||
+        player.ownedOf(hero.number("soulId")) < tickets) {
+        player.refuse("He won't come yet.");
+        return;
+    }
+    *reply.mutable_changeditem() = player.changeItem(hero.number("soulId"), -tickets);
+    *reply.mutable_newhero() = *player.record.add_herobag() = makeHero(player, request.herotemplateid());
+}
+
+template <class Items>
+static int takeTickets(Player& player, const Items& items, PB_RewardsResult* result, bool worth) {
+    int sum = 0;
+    for (const PB_Item& item : items)
+        if (item.amount() <= 0 || player.ownedOf(item.templateid()) < item.amount() ||
+            tableRow("item", item.templateid()).number("type") != 1) {
+            player.refuse("You don't have that many.");
+            return 0;
+        }
+    for (const PB_Item& item : items) {
+        *result->add_addeditems() = player.changeItem(item.templateid(), -item.amount());
+        sum += item.amount() * (worth ? tableRow("item", item.templateid()).number("fragmentEnergy") : 1);
+    }
+    return sum;
+}
+
+static void onCompound(Player& player, const CS21905& request, SC21906& reply) {
+    const TableRow& row = tableRow("hero_compose", request.quility());
+    int offered = 0;
+    for (const PB_Item& item : request.composeitems())
+        offered += item.amount();
+    if (!row || offered < row.number("fragments")) {
+        player.refuse("That isn't enough for anybody.");
+        return;
+    }
+    PB_RewardsResult& result = *reply.mutable_composedresult();
+    if (player.amountOf(PB_RoleProperty::gold) < row.number("gold")) {
+        player.refuse("You can't pay for that.");
+        return;
+    }
+    takeTickets(player, request.composeitems(), &result, false);
+    if (!player.refusal.empty()) return;
+    player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
+    std::vector<int> heroes;
+    for (const TableRow& hero : tableRows("hero"))
+        if (hero.number("callable") && hero.number("quality") == request.quility())
+            heroes.push_back(hero.number("id"));
+    const int chosen = heroes[player.random(int(heroes.size()))];
+    reply.set_newherotemplateid(chosen);
+    reply.set_isconverttoitems(findHeroOfTemplate(player, chosen) != nullptr);
+    player.give(makeReward(PB_Reward::hero, 1, chosen), &result);
+}
+
+static void onConvert(Player& player, const CS21911& request, SC21912& reply) {
+    const int coins = takeTickets(player, request.convertitems(), reply.mutable_convertresult(), true);
+    if (!player.refusal.empty()) return;
+    *reply.add_rewards() = makeReward(PB_Reward::hero_coin, coins);
+    player.give(reply.rewards(0), reply.mutable_convertresult());
+}
+
+// Who leaves gives back his tickets and what he has learnt.
+static std::vector<PB_Reward> farewellOf(const PB_Hero& hero) {
+    const TableRow& row = tableRow("hero", hero.herotemplateid());
+    return {makeReward(PB_Reward::item, row.number("soulCount"), row.number("soulId")),
+            makeReward(PB_Reward::gold, 500 * levelOf(hero)),
+            makeReward(PB_Reward::item, 1 + levelOf(hero) / 4, 2113)};
+}
+
+static void onDecomposePreview(Player& player, const CS21907& request, SC21908& reply) {
+    PB_Hero* hero = findHero(player, request.heroid());
+    if (!hero || hero->heroid() == player.record.mainhero()) return;
+    for (const PB_Reward& reward : farewellOf(*hero))
+        *reply.add_returnstuffs() = reward;
+}
+
+static void onDecompose(Player& player, const CS21909& request, SC21910& reply) {
+    for (long long id : request.heroids()) {
+        PB_Hero* hero = findHero(player, id);
+        if (!hero || id == player.record.mainhero()) {
+            player.refuse(kNoHero);
+            return;
+        }
+        reply.add_decomposeheroids(id);
+        *reply.mutable_returnequipments() = hero->equipments();
+        for (const PB_HeroSpar& spar : hero->spars())
+            reply.add_tookoffspar(spar.sparid());
+        for (const PB_Reward& reward : farewellOf(*hero)) {
+            *reply.add_returnstuffs() = reward;
+            player.give(reward, reply.mutable_decomposeresult());
+        }
+        for (PB_HeroFormation& team : *player.record.mutable_formations()) {
+            if (!removeFrom(team.mutable_cells(), &PB_HeroFormationCell::heroid, id)) continue;
+            PB_FormationOperateResult& change = *reply.add_changedformations();
+            change.set_formationtype(team.formationtype());
+            change.add_recalledheroid(id);
+        }
+        removeFrom(player.record.mutable_herobag(), &PB_Hero::heroid, id);
+    }
+}
+
+// What people say about a hero: one list for everybody, to which the player adds.
+
+static SC21914& commentsOn(Player& player, int templateId) {
+    if (!player.findPanel(SC21914::PB_PackType, templateId))
+        player.panel<SC21914>(templateId) = player.panel<SC21914>();
+    return player.panel<SC21914>(templateId);
+}
+
+static void onComments(Player& player, const CS21913& request, SC21914& reply) {
+    reply = commentsOn(player, request.herotemplateid());
+    if (request.pagenum() > 1) reply.clear_comments();
+    reply.set_herotemplateid(request.herotemplateid());
+    reply.set_ordertype(request.ordertype());
+    reply.set_pagenum(request.pagenum());
+    reply.set_pagesize(request.pagesize());
+    player.commentedHero = request.herotemplateid();
+}
+
+static void onWriteComment(Player& player, const CS21915& request, SC21916& reply) {
+    SC21914& list = commentsOn(player, request.herotemplateid());
+    PB_HeroComment& comment = *reply.mutable_comment();
+    comment.set_id(++player.lastId);
+    comment.set_rolename(player.record.name());
+    comment.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
+    comment.set_comment(request.comment());
+    comment.set_likecount(0);
+    *list.add_comments() = comment;
+}
+
+static void onLikeComment(Player& player, const CS21917& request, SC21918& reply) {
+    PB_HeroComment* comment = findIn(commentsOn(player, player.commentedHero).mutable_comments(),
+                                     &PB_HeroComment::id, request.commentid());
+    reply.set_commentid(request.commentid());
+    if (!comment || comment->islike()) {
+        reply.set_errorcode(1);
+        reply.set_errormsg("Once is enough.");
+        return;
+    }
+    comment->set_islike(true);
+    comment->set_likecount(comment->likecount() + 1);
+    reply.set_likecount(comment->likecount());
+}
+
+extern const HandlerTable kHeroHandlers = {
+    handledBy(onRaiseSkill), handledBy(onRaiseAllSkills),   handledBy(onSkillGroup),
+    handledBy(onRaiseHero),  handledBy(onCallHero),         handledBy(onCompound),
+    handledBy(onConvert),    handledBy(onDecomposePreview), handledBy(onDecompose),
+    handledBy(onComments),   handledBy(onWriteComment),     handledBy(onLikeComment),
+};

@@ -1,0 +1,113 @@
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Heroes.h"
+#include "sample/server/People.h"
+
+// Bottles: what may lie in them stands in the texts of the draw's own reply, 22104-1 for the first card and
+// so on; everything is as likely.
+static std::vector<PB_Reward> drawFrom(Player& player,
+                                       const google::protobuf::RepeatedPtrField<PB_Reward>& pool, int times) {
+    std::vector<PB_Reward> drawn;
+    for (int i = 0; i < times && !pool.empty(); i++)
+        drawn.push_back(pool[player.random(pool.size())]);
+    return drawn;
+}
+
+static void onLotteries(Player&, const CS22101& request, SC22102& reply) {
+    reply.set_islink(request.islink());
+}
+
+static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
+    SC22102& cards = player.panel<SC22102>();
+    PB_LuckDraw* card = findIn(cards.mutable_luckdraws(), &PB_LuckDraw::drawtype, request.drawtype());
+    if (!card) {
+        player.refuse("That bottle has drifted away.");
+        return;
+    }
+    const bool isSeries = request.drawmode() == draw_series;
+    const bool isFree = !isSeries && card->remainfreedrawtimes() > 0;
+    const int price = isFree                              ? 0
+                      : isSeries && card->drawtype() != 3 ? card->seriesdrawconsume()
+                                                          : card->drawconsume();
+    const auto coin = card->currencytype() == 1 ? PB_RoleProperty::gold : PB_RoleProperty::gold_ingot;
+    if (!player.pay(coin, price, reply.mutable_rewardsresult()->mutable_roleproperties())) return;
+    if (isFree) {
+        card->set_remainfreedrawtimes(card->remainfreedrawtimes() - 1);
+        card->set_freedrawcountdown(4 * 3600000);
+    }
+    reply.set_drawtype(request.drawtype());
+    reply.set_drawmode(request.drawmode());
+    const SC22104& pool = player.panel<SC22104>(request.drawtype());
+    player.grant(drawFrom(player, pool.rewards(), !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10), reply);
+    *reply.mutable_luckdraws() = cards.luckdraws();
+}
+
+// The rare post: draws are counted, and the busiest are ranked.
+
+static void rank(Player& player, int score, SC24502& panel) {
+    std::vector<Person> people = peopleOf(player);
+    panel.clear_rankviews();
+    panel.set_rank(0);
+    int place = 0;
+    for (int i = 0; i < 10; i++) {
+        const int theirs = 200 - 18 * i;
+        const bool isMine = panel.rank() == 0 && score >= theirs;
+        PB_SimpleRankView& view = *panel.add_rankviews();
+        view.set_rank(++place);
+        view.set_id(isMine ? player.record.playerid() : people[i].id);
+        view.set_name(isMine ? player.record.name() : people[i].name);
+        view.set_value(isMine ? score : theirs);
+        if (isMine) panel.set_rank(place);
+    }
+}
+
+static void onRareBottles(Player& player, const CS24501&, SC24502& reply) {
+    SC24502& panel = player.panel<SC24502>();
+    rank(player, panel.score(), panel);
+    reply = panel;
+}
+
+static void onRareRanking(Player& player, const CS24503&, SC24504& reply) {
+    SC24502& panel = player.panel<SC24502>();
+    rank(player, panel.score(), panel);
+    reply.set_rank(panel.rank());
+    *reply.mutable_rankviews() = panel.rankviews();
+}
+
+static void onRareBox(Player& player, const CS24505& request, SC24506& reply) {
+    PB_DrawScoreStageRewardEntry* box =
+        findIn(player.panel<SC24502>().mutable_stagerewardentries(), &PB_DrawScoreStageRewardEntry::entryid,
+               request.stagerewardentryid());
+    if (!box || box->rewardstatus() != 1) {
+        player.refuse("This box is shut.");
+        return;
+    }
+    box->set_rewardstatus(2);
+    reply.set_stagerewardentryid(box->entryid());
+    for (const PB_Reward& reward : box->rewards())
+        player.give(reward, reply.mutable_rewardsresult());
+}
+
+static void onRareDraw(Player& player, const CS24507& request, SC24508& reply) {
+    SC24502& panel = player.panel<SC24502>();
+    const bool isSeries = request.drawmode() == draw_series;
+    const int price = isSeries ? panel.seriesdrawcost() : panel.freedraw() ? 0 : panel.drawcost();
+    if (!player.pay(PB_RoleProperty::gold_ingot, price,
+                    reply.mutable_rewardsresult()->mutable_roleproperties()))
+        return;
+    if (!isSeries) panel.set_freedraw(false);
+    const int draws = isSeries ? 10 : 1;
+    player.grant(drawFrom(player, player.panel<SC24508>(1).rewards(), draws), reply);
+    panel.set_score(panel.score() + 10 * draws);
+    for (PB_DrawScoreStageRewardEntry& box : *panel.mutable_stagerewardentries())
+        if (box.rewardstatus() == 0 && box.minscore() <= panel.score()) box.set_rewardstatus(1);
+    rank(player, panel.score(), panel);
+    reply.set_drawmode(request.drawmode());
+    reply.set_score(panel.score());
+    reply.set_rank(panel.rank());
+    *reply.mutable_rankviews() = panel.rankviews();
+}
+
+extern const HandlerTable kLotteryHandlers = {
+    handledBy(onLotteries),   handledBy(onDraw),    handledBy(onRareBottles),
+    handledBy(onRareRanking), handledBy(onRareBox), handledBy(onRareDraw),
+};

@@ -1,0 +1,121 @@
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
+#include "sample/server/People.h"
+#include "sample/server/Tables.h"
+
+// The first week: each day has its own achievements.
+
+constexpr int kToday = 3;
+
+static SC23704& targetsOf(Player& player, int day) {
+    SC23704& panel = player.panel<SC23704>(day);
+    if (panel.dayachievesdetail().empty())
+        for (int type : tableRow("open_service_days", day).numbers("type"))
+            for (const TableRow& row : tableRows("open_service_achieve"))
+                if (row.number("typeId") == type)
+                    panel.add_dayachievesdetail()->set_achieveid(row.number("id"));
+    panel.set_openservicedays(day);
+    updateFeats(player, "open_service_achieve", panel.mutable_dayachievesdetail());
+    return panel;
+}
+
+static int countOf(Player& player, int day, PB_AchieveDetail::RewardState state) {
+    int count = 0;
+    for (const PB_AchieveDetail& target : targetsOf(player, day).dayachievesdetail())
+        count += target.rewardstate() == state;
+    return count;
+}
+
+static int finishedTargets(Player& player) {
+    int finished = 0;
+    for (int day = 1; day <= 7; day++)
+        finished += countOf(player, day, PB_AchieveDetail::achieve_reward_received);
+    return finished;
+}
+
+static void onBoard(Player& player, const CS23701& request, SC23702& reply) {
+    reply.set_openservicedays(kToday);
+    reply.set_finishedtargetamount(finishedTargets(player));
+    for (int day = 1; day <= 7; day++) {
+        reply.set_totaltargetamount(reply.totaltargetamount() +
+                                    targetsOf(player, day).dayachievesdetail_size());
+        if (day <= kToday && countOf(player, day, PB_AchieveDetail::achieve_reward_enable) > 0)
+            reply.add_hasrewarddays(day);
+    }
+    *reply.mutable_dayachievesdetail() =
+        targetsOf(player, std::clamp(request.day(), 1, 7)).dayachievesdetail();
+}
+
+static void onDay(Player& player, const CS23703& request, SC23704& reply) {
+    reply = targetsOf(player, std::clamp(request.openservicedays(), 1, 7));
+}
+
+static void onTarget(Player& player, const CS23705& request, SC23706& reply) {
+    for (int day = 1; day <= kToday; day++) {
+        PB_AchieveDetail* target = findIn(targetsOf(player, day).mutable_dayachievesdetail(),
+                                          &PB_AchieveDetail::achieveid, request.achieveid());
+        if (!target || target->rewardstate() != PB_AchieveDetail::achieve_reward_enable) continue;
+        target->set_rewardstate(PB_AchieveDetail::achieve_reward_received);
+        reply.set_achieveid(request.achieveid());
+        player.grant(tableRow("open_service_achieve", request.achieveid()).goods("reward"), reply);
+        return;
+    }
+    player.refuse("There is nothing to take yet.");
+}
+
+static void onAllTargets(Player& player, const CS23707&, SC23708& reply) {
+    SC23702& board = player.panel<SC23702>();
+    const TableRow* reached = nullptr;
+    for (const TableRow& row : tableRows("open_service_target_reward"))
+        if (row.number("id") <= finishedTargets(player)) reached = &row;
+    if (!reached || board.istargetrewardrev()) {
+        player.refuse("There is nothing to take yet.");
+        return;
+    }
+    board.set_istargetrewardrev(true);
+    player.grant(reached->goods("reward"), reply);
+}
+
+// The cat waves: some diamonds go in, some come out.
+
+static void onRoll(Player& player, const CS23711&, SC23712& reply) {
+    PB_CatPanel& cat = *player.panel<SC23710>().mutable_catpanel();
+    if (cat.playcount() >= cat.viplimitcount()) {
+        player.refuse("The cat is asleep.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold_ingot, cat.pay(), reply.mutable_changedproperties())) return;
+    const int gain = cat.pay() + player.random(cat.maxreturn() - cat.pay() + 1);
+    player.change(PB_RoleProperty::gold_ingot, gain, reply.mutable_changedproperties());
+    *reply.mutable_rewards() = makeReward(PB_Reward::gold_ingot, gain);
+    cat.set_playcount(cat.playcount() + 1);
+    cat.set_pay(2 * cat.pay());
+    cat.set_maxreturn(2 * cat.maxreturn());
+    PB_CatHistory& line = *cat.add_cathistory();
+    line.set_rolename(player.record.name());
+    line.set_return_ingot(gain);
+    *reply.mutable_catpanel() = cat;
+    reply.mutable_luckcatrechargereturniconstatus()->set_hasicon(true);
+    reply.mutable_luckcatrechargereturniconstatus()->set_hasrewardtip(true);
+    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(259200000);
+}
+
+static void onRechargeReturn(Player& player, const CS24603& request, SC24604& reply) {
+    PB_LuckCatRecahrgeReturnEntry* entry =
+        findIn(player.panel<SC24602>().mutable_entries(), &PB_LuckCatRecahrgeReturnEntry::rewardid,
+               request.rewardid());
+    if (!entry || entry->rewardstatus() != 1) {
+        player.refuse("There is nothing to take yet.");
+        return;
+    }
+    entry->set_rewardstatus(2);
+    reply.set_rewardid(entry->rewardid());
+    player.grant(rewardsOf(entry->rewards()), reply);
+}
+
+extern const HandlerTable kNewServerHandlers = {
+    handledBy(onBoard),      handledBy(onDay),  handledBy(onTarget),
+    handledBy(onAllTargets), handledBy(onRoll), handledBy(onRechargeReturn),
+};

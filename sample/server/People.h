@@ -1,0 +1,33 @@
+#pragma once
+
+#include "sample/server/Player.h"
+
+// The other players of the server, from people.txt, and the player as they see him.
+struct Person {
+    long long id = 0;
+    PB_RoleTye lead = type1;
+    int level = 1;
+    int star = 1;
+    std::string name;
+    int power = 0;
+    std::vector<int> heroes;  // templates, his lead first
+};
+
+std::vector<Person> peopleOf(const Player& player);  // the strongest first, without the player
+const Person* findPerson(const std::vector<Person>& people, long long id);  // null for a stranger
+Person asPerson(const Player& player);
+
+PB_SimpleCachedRoleInfo viewOf(const Person& person);
+PB_RoleHeadPortrait portraitOf(const Person& person);
+PB_ArenaListElement arenaEntryOf(const Person& person, int rank);
+std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person);
+// His heroes as they fight.
+PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead);
+std::vector<PB_ArenaHero> fightersOf(const Person& person);
+
+template <class List, class Entry>
+void fill(List* list, const std::vector<Entry>& entries) {
+    list->Clear();
+    for (const Entry& entry : entries)
+        *list->Add() = entry;
+}

@@ -1,0 +1,78 @@
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Heroes.h"
+#include "sample/server/Tables.h"
+
+// What real money buys. Nobody pays here: the products are only shown.
+
+static void onProducts(Player&, const CS23901& request, SC23902& reply) {
+    reply.set_looprefresh(request.looprefresh());
+}
+
+static void onFirstReward(Player& player, const CS23905&, SC23906& reply) {
+    SC23904& panel = player.panel<SC23904>();
+    if (panel.firstrechargerewardstatus() != 1) {
+        player.refuse("You have that already.");
+        return;
+    }
+    panel.set_firstrechargerewardstatus(2);
+    player.grant(tableRow("first_recharge_reward", 1).goods("reward"), reply);
+}
+
+static void onVipGifts(Player&, const CS23907& request, SC23908& reply) {
+    reply.set_reqparam(request.reqparam());
+}
+
+static void onBuyVipGift(Player& player, const CS23909& request, SC23910& reply) {
+    SC23908& bought = player.panel<SC23908>();
+    const TableRow& gift = tableRow("vip_gift", request.viplevel());
+    const auto& levels = bought.viplevels();
+    if (!gift || player.amountOf(PB_RoleProperty::vip_level) < request.viplevel() ||
+        std::find(levels.begin(), levels.end(), request.viplevel()) != levels.end()) {
+        player.refuse("This parcel isn't for you.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold_ingot, gift.number("price"),
+                    reply.mutable_rewardsresult()->mutable_roleproperties()))
+        return;
+    bought.add_viplevels(request.viplevel());
+    reply.set_viplevel(request.viplevel());
+    player.grant(gift.goods("reward"), reply);
+}
+
+// Heroes who belong together
+
+static void onSuites(Player& player, const CS24001&, SC24002& reply) {
+    SC24002& panel = player.panel<SC24002>();
+    for (const TableRow& row : tableRows("special_activity_hero_suit")) {
+        PB_SpeActHeroSuit* suite =
+            findIn(panel.mutable_herosuitentries(), &PB_SpeActHeroSuit::id, row.number("id"));
+        if (!suite) suite = panel.add_herosuitentries();
+        suite->set_id(row.number("id"));
+        bool isWhole = true;
+        for (int hero : row.numbers("heroId"))
+            isWhole = isWhole && findHeroOfTemplate(player, hero);
+        if (suite->rewardstatus() != 2) suite->set_rewardstatus(isWhole);
+    }
+    reply = panel;
+}
+
+static void onSuiteReward(Player& player, const CS24003& request, SC24004& reply) {
+    SC24002 suites;
+    onSuites(player, {}, suites);
+    PB_SpeActHeroSuit* suite =
+        findIn(player.panel<SC24002>().mutable_herosuitentries(), &PB_SpeActHeroSuit::id, request.entryid());
+    if (!suite || suite->rewardstatus() != 1) {
+        player.refuse("Somebody is missing.");
+        return;
+    }
+    suite->set_rewardstatus(2);
+    reply.set_entryid(request.entryid());
+    player.grant(tableRow("special_activity_hero_suit", request.entryid()).goods("reward"), reply);
+}
+
+extern const HandlerTable kRechargeHandlers = {
+    handledBy(onProducts),   handledBy(onFirstReward), handledBy(onVipGifts),
+    handledBy(onBuyVipGift), handledBy(onSuites),      handledBy(onSuiteReward),
+};

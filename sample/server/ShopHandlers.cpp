@@ -1,0 +1,118 @@
+#include "PBGameMessage_1.pb.h"
+#include "sample/server/Player.h"
+#include "sample/server/Tables.h"
+
+#include <ctime>
+
+static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
+    static const std::map<int, PB_RoleProperty::PB_RolePropertyType> coins = {
+        {PB_MoneyType::gold, PB_RoleProperty::gold},
+        {PB_MoneyType::gold_ingot, PB_RoleProperty::gold_ingot},
+        {PB_MoneyType::courage_medal, PB_RoleProperty::courage_medal},
+        {PB_MoneyType::arena_score, PB_RoleProperty::arena_score},
+        {PB_MoneyType::expedition, PB_RoleProperty::expedition_coin},
+        {PB_MoneyType::hero_coin, PB_RoleProperty::hero_coin},
+        {PB_MoneyType::wanted_coin, PB_RoleProperty::wanted_coin},
+        {PB_MoneyType::army_group_type, PB_RoleProperty::army_group_coin},
+        {PB_MoneyType::research_coin, PB_RoleProperty::research_coin},
+    };
+    return coins.at(money);
+}
+
+// Shops that the player knows by their pages only: a request for a page doesn't name one.
+static void onShop(Player& player, const CS22501& request, SC22502& reply) {
+    if (request.has_shoptype()) player.openShop = request.shoptype();
+    const google::protobuf::Message* shop = player.findPanel(SC22502::PB_PackType, player.openShop);
+    if (!shop) {
+        player.refuse("This shop is shut.");
+        return;
+    }
+    reply.CopyFrom(*shop);
+    reply.set_page(1);
+    reply.set_maxpage(1);
+}
+
+static void onBuy(Player& player, const CS22503& request, SC22504& reply) {
+    PB_Shop& shop = *player.panel<SC22502>(request.shoptype()).mutable_shop();
+    PB_Goods* goods = findIn(shop.mutable_goodslist(), &PB_Goods::goodsid, request.goodsid());
+    const int times = std::clamp(request.buytimes(), 1, 999);
+    if (!goods || (goods->totalbuytimes() != -1 && goods->remainbuytimes() < times)) {
+        player.refuse("It is sold out.");
+        return;
+    }
+    for (const PB_Price& price : goods->price().price()) {
+        if (player.amountOf(coinOf(price.moneytype())) >= (long long)price.amount() * times) continue;
+        player.refuse("You can't pay for that.");
+        return;
+    }
+    for (const PB_Price& price : goods->price().price())
+        player.pay(coinOf(price.moneytype()), (long long)price.amount() * times,
+                   reply.mutable_changedproperties());
+    if (goods->totalbuytimes() != -1) goods->set_remainbuytimes(goods->remainbuytimes() - times);
+    *reply.mutable_reward() = goods->reward();
+    reply.mutable_reward()->set_amount(goods->reward().amount() * times);
+    player.give(reply.reward(), reply.mutable_rewardsresult());
+    *reply.mutable_goods() = *goods;
+}
+
+static void onRefresh(Player& player, const CS22505& request, SC22506& reply) {
+    const PB_Price cost = player.panel<SC22502>(request.shoptype()).shop().manualrefreshcost();
+    if (!player.pay(coinOf(cost.moneytype()), cost.amount(), reply.mutable_changedproperties())) return;
+    player.resetPanel<SC22502>(request.shoptype());
+    *reply.mutable_shop() = player.panel<SC22502>(request.shoptype()).shop();
+}
+
+// The same price however often: one step.
+static void onPrices(Player& player, const CS22507& request, SC22508& reply) {
+    PB_Shop& shop = *player.panel<SC22502>(request.shoptype()).mutable_shop();
+    const PB_Goods* goods = findIn(shop.mutable_goodslist(), &PB_Goods::goodsid, request.goodsid());
+    if (!goods) {
+        player.refuse("It is sold out.");
+        return;
+    }
+    reply.set_goodsid(request.goodsid());
+    *reply.add_timepricelist()->mutable_price() = goods->price();
+    reply.mutable_timepricelist(0)->set_buytimes(goods->totalbuytimes() == -1 ? 1000
+                                                                              : goods->totalbuytimes());
+}
+
+// Signing in: the month is the real one, and every player has come on the last three days.
+static void onSignIn(Player& player, const CS22701&, SC22702& reply) {
+    PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
+    const std::time_t now = std::time(nullptr);
+    panel.set_month(std::localtime(&now)->tm_mon + 1);
+    *reply.mutable_panel() = panel;
+}
+
+static void onSignInReward(Player& player, const CS22703& request, SC22704& reply) {
+    PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
+    const bool isGoal = request.fetchsignrewardmode() == fetch_continue_sign_rewards;
+    if (isGoal ? !panel.hascontinuesignreward()
+               : panel.signstate() == PB_SignRewardPanel::sign_reward_received) {
+        player.refuse("You have that already.");
+        return;
+    }
+    reply.set_fetchsignrewardmode(request.fetchsignrewardmode());
+    if (isGoal) {
+        const TableRow* goal = nullptr;
+        for (const TableRow& row : tableRows("sign_continue_reward"))
+            if (row.number("month") == panel.month() && row.number("days") <= panel.signdays()) goal = &row;
+        if (goal) player.grant(goal->goods("reward"), reply);
+        panel.set_hascontinuesignreward(false);
+    } else {
+        panel.set_signdays(panel.signdays() + 1);
+        const TableRow& day =
+            tableRow("sign_reward", {{"month", panel.month()}, {"value", panel.signdays()}});
+        player.grant(day.goods("reward"), reply);
+        if (day.number("vipLevel") > 0 &&
+            player.amountOf(PB_RoleProperty::vip_level) >= day.number("vipLevel"))
+            player.grant(day.goods("reward"), reply);
+        panel.set_signstate(PB_SignRewardPanel::sign_reward_received);
+    }
+    *reply.mutable_panel() = panel;
+}
+
+extern const HandlerTable kShopHandlers = {
+    handledBy(onShop),   handledBy(onBuy),    handledBy(onRefresh),
+    handledBy(onPrices), handledBy(onSignIn), handledBy(onSignInReward),
+};
