@@ -51,6 +51,7 @@ void PlaySkeletonAnimation::start(Node* target) {
 void PlaySkeletonAnimation::update(float progress) {
     if (m_started) return;
     m_started = true;
+    log("(PlaySkeletonAnimation::update %s)", m_animation.c_str());
     if (m_skeleton) m_skeleton->setAnimation(0, m_animation, m_loop);
 }
 
@@ -80,7 +81,7 @@ void SpiralCurveTo::start(Node* target) {
 
 void SpiralCurveTo::place(float s, float angle) {
     double cube = std::pow(double(s), 3.0);
-    auto turned = float((angle + m_turns * 6.2831852) * s);
+    float turned = float(angle + m_turns * 6.2831852) * s;
     double reach = double(m_start.distance(m_end)) * s * cube;
     m_target->setScale(float(0.5 + 0.5 * s * cube));
     m_target->setPosition(float(reach * std::cos(turned)), float(reach * std::sin(turned)));

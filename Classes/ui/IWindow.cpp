@@ -176,7 +176,7 @@ void IWindow::BackInDestory(Node* shrinking) {
 }
 
 void IWindow::Fadein(float seconds) {
-    if (!m_loaded || m_fadingIn) return;
+    if (!m_loaded || m_fadingIn || IsLeaving()) return;
     m_fadingIn = true;
     m_fadeFrames = int(seconds * float(TimeSystem::GetFPS()));
     std::vector<Ref<Node>> nodes;
