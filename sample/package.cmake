@@ -71,6 +71,9 @@ package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
                               --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
 
+package_step(names "Looking for widgets that layouts lack" DEPENDS namecheck ${steps}/layouts ${code}
+             COMMANDS COMMAND namecheck --tell ${package}/ql_resource/ui Classes/windows Classes/ui)
+
 # What the stand-in server offers as an update: a few files that the game lays over the package.
 set(update ${CMAKE_CURRENT_SOURCE_DIR}/update)
 file(GLOB_RECURSE files CONFIGURE_DEPENDS ${update}/*)
@@ -82,5 +85,5 @@ package_step(update "Packing the update" DEPENDS artist ${files} ${parts}
 
 # Comes after the stand-ins, but a change in some source does not arrange the windows anew.
 add_custom_target(package ALL DEPENDS ${steps}/files ${steps}/tables ${steps}/font ${pictures}
-                  ${steps}/effects ${steps}/layouts ${steps}/update)
+                  ${steps}/effects ${steps}/layouts ${steps}/names ${steps}/update)
 add_dependencies(package standins)

@@ -16,6 +16,15 @@ std::string serverButton(int place) {
     return "Button_ListtleArea_Item_" + std::to_string(place);
 }
 
+void showPortrait(engine::Widget* place, const std::string& picture) {
+    auto* portrait = engine::ImageView::create(picture);
+    engine::Size size = place->getContentSize();
+    portrait->setContentSize(size);
+    portrait->setPosition(size.width / 2, size.height / 2);
+    place->removeAllChildren();
+    place->addChild(portrait);
+}
+
 void setChosen(engine::Widget* button, bool chosen) {
     button->setTouchEnabled(!chosen);
     button->setBright(!chosen);
@@ -94,7 +103,7 @@ void ServerListWindow::showRoles() {
         const PB_AccountLoginHistory& role = roles[size_t(i)];
         const RoleData* looks =
             RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(role.roletype(), role.awakelevel());
-        if (looks) row.setImage("Image_icon", looks->m_strHead);
+        if (looks) showPortrait(row.find("Image_icon_bg"), looks->m_strHead);
         row.setText("Label_player_name", role.rolename());
         row.setText("Label_player_vip", "VIP " + utility::to_string(role.viplevel()));
 
