@@ -68,5 +68,9 @@ void WidgetBagItemIcon::setItemContent(const HeroData* hero) {
     WidgetItemIcon::setItemContent(hero);
     showLevel(hero->GetIntProperty(HeroProperty::Level));
     m_stars->removeAllChildren();
-    addStars(m_stars, hero->GetIntProperty(HeroProperty::StarLevel), {getContentSize().width / 2, 8});
+    int stars = hero->GetIntProperty(HeroProperty::StarLevel);
+    if (m_starsWide)
+        addStars(m_stars, stars, {10 + float(stars - 1) * 8, 10}, 16);
+    else
+        addStars(m_stars, stars, {getContentSize().width / 2, 8});
 }

@@ -22,6 +22,8 @@ public:
     void setItemContent(const HeroSparInstanceData* spar);
     void setItemContent(const HeroData* hero);
 
+    // Of a hero, from now on: wider apart, and from the icon's corner on.
+    void setStarsWide() { m_starsWide = true; }
     void setAmountVisible(bool visible) { m_amountPlate->setVisible(visible); }
 
 private:
@@ -31,4 +33,5 @@ private:
     engine::Ref<engine::Sprite> m_levelPlate;
     engine::Ref<engine::Sprite> m_amountPlate;
     engine::Ref<engine::Node> m_stars;
+    bool m_starsWide = false;
 };

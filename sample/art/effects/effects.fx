@@ -61,6 +61,9 @@ effect arrow.effect loop
   sprite sidearrow.png
     at 0:0,0 0.4:8,0 0.8:0,0
     light 0:150 0.4:255 0.8:150
+effect strip-light.effect loop
+  sprite glow.png at=0,62 size=10,0.5 color=#ffd257 add
+    light 0:60 1.6:170 3.2:60
 effect next-line.effect loop
   sprite arrow.png size=0.7
     at 0:0,6 0.35:0,-6 0.7:0,6
