@@ -13,6 +13,7 @@
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "protobuf/Opcodes.h"
+#include "sample/play/Widgets.h"
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
@@ -156,17 +157,17 @@ PlayScript::~PlayScript() {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
-        {"tap", &PlayScript::tap},           {"hold", &PlayScript::hold},
-        {"type", &PlayScript::type},         {"key", &PlayScript::key},
-        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
-        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
-        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
-        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
-        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
-        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
-        {"restart", &PlayScript::restart},
+        {"start", &PlayScript::start},     {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},       {"reply", &PlayScript::reply},
+        {"put", &PlayScript::put},         {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
+        {"key", &PlayScript::key},         {"wait", &PlayScript::wait},
+        {"see", &PlayScript::see},         {"gone", &PlayScript::gone},
+        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
+        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
+        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
+        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
+        {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
     };
     return commands;
 }
@@ -417,6 +418,10 @@ bool PlayScript::push(const Line& line) {
     if (event < 0) return fail("there is no such event in systems/EventIds.h");
     EventSystem::m_pMySelf->PushEvent(event, EventParams(line.words.begin() + 2, line.words.end()));
     return true;
+}
+
+bool PlayScript::put(const Line& line) {
+    return putWidget({line.words.begin() + 1, line.words.end()}) || fail("these are known:" + knownWidgets());
 }
 
 bool PlayScript::reply(const Line& line) {
