@@ -4,6 +4,8 @@
 #include <filesystem>
 
 #include "PBMapDataPacket.pb.h"
+#include "base/StreamCipher.h"
+#include "engine/Config.h"
 #include "engine/Files.h"
 #include "tables/DBSystem.h"
 #include "tables/MapData.h"
@@ -11,6 +13,7 @@
 #include "tables/MonsterTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
+#include "tables/TableList.h"
 #include "tests/TestPaths.h"
 
 using testing::HasSubstr;
@@ -44,6 +47,37 @@ struct SampleTablesTest : testing::Test {
 
 TEST_F(SampleTablesTest, TheGameRefusesNothing) {
     EXPECT_THAT(errors, IsEmpty());
+}
+
+// As releases have them.
+TEST_F(SampleTablesTest, ScrambledFilesReadTheSame) {
+    const int size = tables.GetDBSize();
+    tables.Destroy();
+    const std::string folder = std::string(testpaths::kOutput) + "/scrambled/";
+    const std::string key = DBSystem::GetEncryptionKey();
+    int files = 0;
+    for (const auto* list : {&firstTables(), &secondTables()}) {
+        for (const TableEntry& entry : *list) {
+            std::string text = *engine::Files::get().read(entry.describe().path());
+            Crypt cipher;
+            cipher.Init(reinterpret_cast<const unsigned char*>(key.data()), key.size());
+            cipher.tDecode(reinterpret_cast<unsigned char*>(text.data()), text.size());
+            std::filesystem::create_directories(
+                std::filesystem::path(folder + entry.describe().path()).parent_path());
+            engine::Files::write(folder + entry.describe().path(), "sixteen bytes..." + text);
+            files++;
+        }
+    }
+    EXPECT_EQ(files, 152);
+    std::filesystem::create_directory_symlink(package + "/ql_resource/ui", folder + "ql_resource/ui");
+
+    engine::Files::get().setPackageRoot(folder);
+    engine::Config::get().set("DataEncryptioned", "1");
+    tables.Init();
+    tables.Init_SeconData();
+    engine::Config::get().set("DataEncryptioned", "0");
+    EXPECT_THAT(errors, IsEmpty());
+    EXPECT_EQ(tables.GetDBSize(), size);
 }
 
 TEST_F(SampleTablesTest, MapsHoldOnlyWhatExists) {
