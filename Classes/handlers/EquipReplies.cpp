@@ -3,6 +3,7 @@
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
+#include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
@@ -47,11 +48,18 @@ static void offerInheritance(int64_t toId, int64_t fromId) {
 
 static void onWear(const SC21602& reply) {
     takeHeroProperties(reply);
-    for (int64_t equipId : reply.tookoffequipments())
+    auto log = [&](const char* what, int64_t equipId) {
+        LoggerSystem::LogWaring("%lld%s%lld\n", (long long)reply.heroid(), what, (long long)equipId);
+    };
+    for (int64_t equipId : reply.tookoffequipments()) {
         equipment().releaseEquipId(equipId);
+        log(" undress eqiup:", equipId);
+    }
     if (!reply.tookoffequipments().empty()) pushEvent(EventId::kEquipmentTakenOff);
-    for (int64_t equipId : reply.addedequipments())
+    for (int64_t equipId : reply.addedequipments()) {
         equipment().bindEquipId(reply.heroid(), equipId);
+        log(" dress eqiup:", equipId);
+    }
 
     bool isPutOn = !reply.addedequipments().empty();
     if (isPutOn) equipment().setDressEquips(idsOf(reply.addedequipments()));

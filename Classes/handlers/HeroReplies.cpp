@@ -51,6 +51,7 @@ static void onRaiseHero(const SC21902& reply) {
 }
 
 static void onCallHero(const SC21904& reply) {
+    if (!reply.has_newhero()) return;
     heroes().InsertHero(reply.newhero());
     heroes().UpdateHeroProps(reply.heropropertynotify());
     ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());

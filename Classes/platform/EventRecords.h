@@ -23,7 +23,8 @@ constexpr int kGameEntered = 10023;
 constexpr int kRoleMissing = 10024;
 constexpr int kRoleConfirmed = 10025;
 constexpr int kRoleCreated = 10028;
-constexpr int kPlayerDataReady = 10029;
+constexpr int kPlayerDataReceived = 10029;
+constexpr int kPlayerDataApplied = 10030;
 constexpr int kLevelTwoShown = 10032;
 
 }  // namespace EventRecord

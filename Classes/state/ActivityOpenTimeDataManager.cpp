@@ -25,6 +25,7 @@ void ActivityOpenTimeDataManager::setActivityOpenTimeData(int id, int64_t start,
         activity.m_llLeadTime = row->m_nLeadSeconds;
     }
     m_mapActivity[id] = activity;
+    if (id == m_nCurrentId) m_nCurrentId = -1;  // until its turn has been worked out again
     engine::log("acvitity time = %d, %lld, %lld", id, (long long)start, (long long)end);
 }
 
@@ -93,7 +94,7 @@ void ActivityOpenTimeDataManager::LoadHeartbeat(const SC21004& reply) {
         setActivityOpenTimeData(ActivityId::TeamBoss, boss.curactivitysectionstarttime() / 1000,
                                 TimeSystem::GetCurrentSecond() + length, boss.curactivityid());
     }
-    if (!reply.has_isleagueopenandnormal()) return;
+    // A league that the server doesn't mention isn't open.
     auto setLeague = [&](int id, bool isAnnounced, const PB_ActTimeStampSlot& time) {
         if (reply.isleagueopenandnormal() && isAnnounced)
             setActivityOpenTimeData(id, time.opentime() / 1000, time.closetime() / 1000, 0);

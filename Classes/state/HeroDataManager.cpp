@@ -95,7 +95,7 @@ void HeroDataManager::DeleteHero(int64_t heroId) {
         EquipItemManager::m_pMySelf->releaseEquipId(equipId);
     for (auto& [position, sparId] : std::map<int, int64_t>(hero->GetSpars()))
         hero->TakeoffHeroSpar(sparId);
-    ForgetTemplate(*hero);
+    ForgetTemplate(hero->GetTemplateId(), heroId);
     m_mapHero.erase(heroId);
 }
 
@@ -104,9 +104,9 @@ void HeroDataManager::DeleteHeros(const std::vector<int64_t>& heroIds) {
         DeleteHero(heroId);
 }
 
-void HeroDataManager::ForgetTemplate(const HeroData& hero) {
-    auto [entry, end] = m_mapByTemplate.equal_range(hero.GetTemplateId());
-    while (entry != end && entry->second != hero.GetId())
+void HeroDataManager::ForgetTemplate(int templateId, int64_t heroId) {
+    auto [entry, end] = m_mapByTemplate.equal_range(templateId);
+    while (entry != end && entry->second != heroId)
         ++entry;
     if (entry != end) m_mapByTemplate.erase(entry);
 }
@@ -114,14 +114,17 @@ void HeroDataManager::ForgetTemplate(const HeroData& hero) {
 void HeroDataManager::UpdateHeroProp(int64_t heroId, const PB_HeroProperty& property) {
     HeroData* hero = GetDataByUId(heroId);
     if (!hero) return;
-    ForgetTemplate(*hero);  // an awakened lead has another one
+    const int oldTemplateId = hero->GetTemplateId();
     hero->SetProperty(property.type(), property.value());
+    if (hero->GetTemplateId() == oldTemplateId) return;
+    ForgetTemplate(oldTemplateId, heroId);  // an awakened lead has another one
     m_mapByTemplate.emplace(hero->GetTemplateId(), heroId);
 }
 
 void HeroDataManager::UpdateHeroProp(const PB_HeroPropertyNotify& change) {
     HeroData* hero = GetDataByUId(change.heroid());
     if (!hero) return;
+    PlayerChanges::Handling handling;  // windows apply such changes too, at the end of a show
     for (const PB_HeroProperty& property : change.herochangedproperties())
         UpdateHeroProp(change.heroid(), property);
     hero->UpdateMaxExp();
@@ -143,6 +146,7 @@ void HeroDataManager::HoldBackRaise(const SC21902& reply) {
 void HeroDataManager::ApplyHeldBackRaise() {
     std::unique_ptr<SC21902> reply = std::move(m_messages->raise);
     if (!reply) return;
+    PlayerChanges::Handling handling;
     LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(reply->roleproperties());
     for (const PB_HeroProperty& property : reply->heroproperties())
         UpdateHeroProp(reply->heroid(), property);
@@ -150,9 +154,7 @@ void HeroDataManager::ApplyHeldBackRaise() {
 }
 
 void HeroDataManager::Tick() {
-    if (!m_messages->raise || m_messages->raiseShow.isRunning()) return;
-    ApplyHeldBackRaise();
-    PlayerChanges::note();
+    if (m_messages->raise && !m_messages->raiseShow.isRunning()) ApplyHeldBackRaise();
 }
 
 void HeroDataManager::SetConvertResult(const PB_RewardsResult& result) {

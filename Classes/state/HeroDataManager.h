@@ -116,7 +116,7 @@ public:
 private:
     struct Messages;
 
-    void ForgetTemplate(const HeroData& hero);
+    void ForgetTemplate(int templateId, int64_t heroId);
     std::vector<const HeroItemData*> GetMissingHeroes(bool canCall) const;
 
     // Red dots are asked for in every frame: see systems/Remembered.h.

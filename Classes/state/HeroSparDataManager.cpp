@@ -65,6 +65,8 @@ static bool isBetter(const HeroSparInstanceData& left, const HeroSparInstanceDat
 
 void HeroSparDataManager::LoadPlayer(const PB_Player& player) {
     InsertHeroSpars(player.sparbag());
+    m_Charge.m_bFree = player.hasfreesparchargetimes();
+    m_Charge.m_nCost = player.sparchargecost();
 }
 
 HeroSparInstanceData* HeroSparDataManager::GetSparByUId(int64_t sparId) {

@@ -22,6 +22,10 @@ static int countOwned(const _HERO_SUITE_DATA_& suite) {
     return int(std::count_if(suite.m_vecHeroId.begin(), suite.m_vecHeroId.end(), isOwned));
 }
 
+void HeroSuiteManager::LoadPlayer(const PB_Player& player) {
+    InitHeroSuiteData(player.logicparam().herosuitentries());
+}
+
 void HeroSuiteManager::InitHeroSuiteData(
     const google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>& suites) {
     m_vecSuite.clear();

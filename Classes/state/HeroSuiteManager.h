@@ -43,6 +43,7 @@ public:
     void ClearLotteryRecordHero() { m_nLotteryHero = -1; }
     int GetLotteryRecordHeroSuiteGroupId() const;  // his suite's place in the list
 
+    void LoadPlayer(const PB_Player& player) override;
     void SetLoginHeroesKnown() { m_bLoading = false; }  // from now on heroes are new
 
 private:

@@ -404,16 +404,24 @@ void JourneySceneDataManager::setJourneyGroupState(const PB_JourneyGroupStatusDa
         {state.receivedchesttypes().begin(), state.receivedchesttypes().end()}, state.remainchallengetimes()};
 }
 
+// The window of the trials reads it there.
+static void setOpenToday(int trialGroupId, bool isOpen) {
+    std::string key = "jourTrial" + std::to_string(trialGroupId);
+    VariableSystem::m_pMySelf->SetVariable(Kind::Memory, key.c_str(), key.c_str(), isOpen);
+}
+
 void JourneySceneDataManager::setHistoryJourneyGroupState(const PB_JourneyGroupStatusHistory& history) {
     for (const PB_JourneyGroupStatusData& state : history.datalist())
         setJourneyGroupState(state);
-    for (const PB_JourneyGroupOpenData& group : history.opendata()) {
-        std::string key = "jourTrial" + std::to_string(group.journeygroupid());
-        VariableSystem::m_pMySelf->SetVariable(Kind::Memory, key.c_str(), key.c_str(), group.open());
-    }
+    for (const PB_JourneyGroupOpenData& group : history.opendata())
+        setOpenToday(group.journeygroupid(), group.open());
 }
 
 void JourneySceneDataManager::LoadPlayer(const PB_Player& player) {
+    const JourneyGroupDataManager& trials = *groupsOf(JourneyType::Trial);
+    for (unsigned int i = 0; i < trials.GetDataNumber(); i++)
+        setOpenToday(trials.GetDataByPos(i)->m_nId, false);  // what was open for the last player
+
     const PB_JourneyHistory& history = player.journeyhistory();
     for (const PB_JourneyProgressHistory& progress : history.progress())
         setJourneySingleProgress(progress.data());

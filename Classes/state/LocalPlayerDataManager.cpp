@@ -43,11 +43,12 @@ void LocalPlayerDataManager::Forget() {
 }
 
 void LocalPlayerDataManager::InitPlayerData(const PB_Player& player) {
+    Platform::get().logEventRecord(EventRecord::kPlayerDataReceived);
     Forget();
     StateManagers::m_pMySelf->LoadPlayer(player);
 
     Screen::get().AssignUserGuideData({player.guidedata().begin(), player.guidedata().end()});
-    Platform::get().logEventRecord(EventRecord::kPlayerDataReady);
+    Platform::get().logEventRecord(EventRecord::kPlayerDataApplied);
 
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kPlayerInitialised, true);
     if (GetActiveProcedure() == Procedure::Lobby) EventSystem::m_pMySelf->PushEvent(EventId::kShowLobby);
@@ -112,6 +113,7 @@ void LocalPlayerDataManager::UpdatePlayerProperty(const RepeatedPtrField<PB_Role
 }
 
 void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
+    if (!property.has_type()) return;  // a record that the message left out: it reads as experience
     static const std::map<int, int64_t Player::*> amounts = {
         {PB_RoleProperty::exp, &Player::exp},
         {PB_RoleProperty::max_exp, &Player::maxExp},
@@ -185,6 +187,7 @@ void LocalPlayerDataManager::notifyPlayerChangeProperty() {
 }
 
 void LocalPlayerDataManager::LoadRewardsResultData(const PB_RewardsResult& result) {
+    PlayerChanges::Handling handling;  // windows apply rewards too, when they have shown them
     UpdatePlayerProperty(result.roleproperties());
     HeroDataManager::m_pMySelf->InsertHeros(result.addedheros());
     HeroDataManager::m_pMySelf->UpdateHeroProps(result.heropropertynotify());

@@ -149,7 +149,6 @@ void MarketActivityDataManager::setTips() {
     m_bTip = false;
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const auto& labels = LocalPlayerDataManager::m_pMySelf->getPbLogicParam().simpleopeactlabels();
-    if (labels.empty()) settings.ClearSection(kSettings, playerSection().c_str());
     for (const PB_SimpleOpeActLabel& label : labels) {
         const std::string key = activityKey(label.activityid(), label.caseid(), label.casedetailid());
         bool isOpen = TimeSystem::GetCurrentSecond() >= label.activityopentime() / 1000;
@@ -186,6 +185,8 @@ bool MarketActivityDataManager::SetPanelData(const SC23802& panel) {
     return true;
 }
 
-void MarketActivityDataManager::LoadPlayer(const PB_Player&) {
+void MarketActivityDataManager::LoadPlayer(const PB_Player& player) {
+    if (player.logicparam().simpleopeactlabels().empty())  // and not later, when he may have seen new ones
+        VariableSystem::m_pMySelf->ClearSection(kSettings, playerSection().c_str());
     setTips();
 }

@@ -47,6 +47,16 @@ protected:
 
 }  // namespace
 
+TEST(EveryReply, HasItsHandler) {
+    TestServer server;
+    // Nobody sends the requests of these.
+    const std::set<unsigned> unused = {10002, 21028, 21606, 23416, 24302, 24304};
+    for (unsigned opcode = 10000; opcode < 25000; opcode++) {
+        bool isReply = opcodeName(opcode).substr(0, 2) == "SC";
+        EXPECT_EQ(server.handles(opcode), isReply && !unused.count(opcode)) << opcode;
+    }
+}
+
 TEST_F(AnyReply, LeavesTheGameWhole) {
     std::vector<const OpcodeInfo*> replies;
     for (unsigned opcode = 10000; opcode < 25000; opcode++)

@@ -96,6 +96,25 @@ TEST_F(EquipReplies, SixAlikeCanBeFused) {
     EXPECT_TRUE(bag().isEquipCanFuse());
 }
 
+TEST_F(EquipReplies, RewardsThatAWindowHandsOutCountAtOnce) {
+    EXPECT_FALSE(bag().isEquipCanFuse());
+    static bool canFuseWhenTold;
+    canFuseWhenTold = false;
+    EventSystem::m_pMySelf->RegisterEventHandler(
+        EventId::kEquipmentArrived, [](int, const std::string&, EventParams&) {
+            canFuseWhenTold = EquipItemManager::m_pMySelf->isEquipCanFuse();
+        });
+    PB_RewardsResult result;
+    for (int id = 10; id < 15; id++) {
+        PB_Equipment* piece = result.add_addedequipments();
+        piece->set_equipid(id);
+        piece->set_equiptemplateid(101);
+    }
+    localPlayer().LoadRewardsResultData(result);
+    EXPECT_TRUE(canFuseWhenTold);
+    EXPECT_TRUE(bag().isEquipCanFuse());
+}
+
 TEST_F(EquipReplies, ThoseWithoutAResultChangeNothing) {
     server.receive<SC21604>("operation: FORGE");
     server.receive<SC21610>("refineState: refine_success");

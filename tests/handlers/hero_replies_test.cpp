@@ -55,6 +55,11 @@ TEST_F(HeroReplies, ListsHaveTheirOrder) {
 }
 
 TEST_F(HeroReplies, OneOfTwoAlikeMayGo) {
+    server.receive<SC21502>(
+        "heroId: 2 heroPropertyNotify { heroId: 2 heroChangedProperties { type: level value: 3 } }");
+    EXPECT_EQ(heroes().GetDataByIdFromBag(20)->GetId(), 2);  // still the first of them
+    server.takeDiary();
+
     server.receive<SC21910>(
         "decomposeHeroIds: 2 returnStuffs { type: gold amount: 3 }"
         " changedFormations { formationType: main recalledHeroId: 2 }");

@@ -1,3 +1,4 @@
+#include "state/ActivityOpenTimeDataManager.h"
 #include "state/StateManagers.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
@@ -102,6 +103,19 @@ TEST_F(SessionReplies, HeartbeatsSpreadRedDots) {
     EXPECT_FALSE(tag.hasShiLian || tag.specialActivity3);
     EXPECT_THAT(server.diary, Contains("event 85"));
     EXPECT_THAT(server.diary, Contains("event 113"));
+}
+
+TEST_F(SessionReplies, TheLeagueIsAnnouncedWhileTheServerSpeaksOfIt) {
+    ActivityOpenTimeDataManager& activities = *ActivityOpenTimeDataManager::m_pMySelf;
+    auto isAnnounced = [&](int id) { return activities.getActivityOpenTimeDataById(id) != nullptr; };
+    const char* signUp =
+        "isLeagueOpenAndNormal: true leagueSignUpTimeStampSlot { openTime: 5000 closeTime: 9000 }";
+    server.receive<SC21004>(signUp);
+    EXPECT_EQ(activities.getActivityOpenTimeDataById(ActivityId::LeagueSignUp)->m_llEnd, 9);
+    EXPECT_FALSE(isAnnounced(ActivityId::LeagueMatch));
+    server.receive<SC21004>();
+    EXPECT_FALSE(isAnnounced(ActivityId::LeagueSignUp));
+    EXPECT_TRUE(localPlayer().getHeartUpdateTag().leagueOpenAndNormal);
 }
 
 TEST_F(SessionReplies, PurchasesTellWhatTheyBrought) {

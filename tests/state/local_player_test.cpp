@@ -1,5 +1,7 @@
 #include "state/ChatManager.h"
 #include "state/DiamondCatDataManager.h"
+#include "state/HeroSparDataManager.h"
+#include "state/HeroSuiteManager.h"
 #include "state/WantedMissionManager.h"
 #include "systems/DeviceGrade.h"
 #include "systems/SettingKeys.h"
@@ -16,6 +18,9 @@ struct LocalPlayer : testing::Test {
     TestGame game;
     LocalPlayerDataManager* player;
     LocalPlayer() {
+        game.row("special_activity_hero_suit", {{"id", "1"}});
+        game.row("journey_single", {{"id", "401"}});
+        game.row("journey_group_trial", {{"id", "4"}, {"stageId", "401"}});
         game.start();
         player = LocalPlayerDataManager::m_pMySelf;
     }
@@ -33,6 +38,8 @@ TEST_F(LocalPlayer, KeepsLargeAmountsWhole) {
     EXPECT_EQ(player->GetPlayerGold(), 5000000000);
     EXPECT_EQ(player->GetPlayerExp(), 3000000000);
     EXPECT_THAT(game.takeDiary(), ElementsAre("event 1"));
+    player->UpdatePlayerProperty(PB_RoleProperty());  // left out of a message
+    EXPECT_EQ(player->GetPlayerExp(), 3000000000);
 }
 
 TEST_F(LocalPlayer, ALevelThatWasReachedWaitsToBeCelebrated) {
@@ -93,13 +100,28 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
     EXPECT_EQ(player->GetPlayerEnergyLeftRefreshTime(), -1);
 }
 
+TEST_F(LocalPlayer, BringsOffersWithHim) {
+    player->InitPlayerData(
+        message<PB_Player>("playerId: 7 hasFreeSparChargeTimes: true sparChargeCost: 30"
+                           " logicParam { heroSuitEntries { id: 1 rewardStatus: 1 } vpGiftBuyRecords: 2 }"));
+    EXPECT_TRUE(HeroSparDataManager::m_pMySelf->IsHaveTip());
+    EXPECT_EQ(HeroSparDataManager::m_pMySelf->m_Charge.m_nCost, 30);
+    EXPECT_EQ(HeroSuiteManager::m_pMySelf->GetSuites().size(), 1u);
+}
+
 TEST_F(LocalPlayer, SeesNothingOfWhoPlayedBefore) {
     player->SetPlayerSessionId("session");
     player->InitPlayerData(message<PB_Player>(
         "playerId: 7 name: 'Ada' armyGroupName: 'Tides' wantedMissionTimes: 3 itemBag { templateId: 5 "
         "amount: 9 }"
         " roleProperties { type: gold value: 50 } functionSwitchers { functionId: 4 switcher: true }"
-        " logicParam { advertPics: 'a.png' }"));
+        " logicParam { advertPics: 'a.png' }"
+        " journeyHistory { groupStatus { openData { journeyGroupId: 4 open: 1 } } }"));
+    auto isTrialOpen = [] {
+        return VariableSystem::m_pMySelf->GetVariable(VariableSystem::ConfigType::Memory, "jourTrial4",
+                                                      "jourTrial4");
+    };
+    EXPECT_TRUE(isTrialOpen());
     WantedMissionManager::m_pMySelf->InitPanelData(message<PB_WantedPanel>("missionPanel { journeyId: 1 }"));
     player->getHeartUpdateTag().hasWorldBoss = true;
     EXPECT_EQ(player->GetPlayerName(), "Ada");
@@ -109,6 +131,7 @@ TEST_F(LocalPlayer, SeesNothingOfWhoPlayedBefore) {
     EXPECT_EQ(player->GetPlayerId_String(), "8");
     EXPECT_EQ(player->GetPlayerName(), "Bo");
     EXPECT_EQ(player->getArmyName(), "");
+    EXPECT_FALSE(isTrialOpen());
     EXPECT_EQ(player->GetPlayerGold(), 0);
     EXPECT_EQ(player->GetFuncLimit(4), 0);
     EXPECT_THAT(player->getAdvertPics(), IsEmpty());
