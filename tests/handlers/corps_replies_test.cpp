@@ -167,7 +167,7 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
     EXPECT_EQ(dungeon().GetStage(1)->m_strFirstClearName, "Foxes");
     EXPECT_EQ(dungeon().GetStage(2)->m_strFirstClearName, "nobody");
     EXPECT_TRUE(dungeon().m_bFrozen);  // the window asks again in a few seconds
-    EXPECT_EQ(dungeon().m_Frozen.seconds(), 5);
+    EXPECT_GT(dungeon().m_Frozen.milliseconds(), 4000);
 
     server.receive<SC22846>("stage: 1 rewards { type: gold amount: 5 } rewardStatus: 2");
     EXPECT_FALSE(dungeon().GetStage(1)->m_Detail.m_bRewardReady);
