@@ -152,7 +152,9 @@ GroupData::PlayerData* GroupData::GetDataById(int64_t roleId) {
 
 void HeroLeagueDataManager::updaetParticipatorData(const PB_LeagueParticipatorPanel& panel) {
     m_llStartMatchTime = panel.startmatchtime();
-    m_StartMatchCountdown = Countdown(panel.startmatchcountdown());
+    // Its end makes the window ask again. The server's 0 is no end: the match has begun before.
+    m_StartMatchCountdown =
+        panel.startmatchcountdown() > 0 ? Countdown(panel.startmatchcountdown()) : Countdown();
     m_bEmbattleable = panel.embattleable();
 
     m_group.m_vecPlayer.clear();

@@ -29,6 +29,12 @@ static auto toRecords(const RepeatedPtrField<Message>& messages) {
     return records;
 }
 
+// For countdowns whose end makes a window ask for the next board. The server's 0 is no end: asking again and
+// again would bring it again and again.
+static Countdown untilChange(int64_t seconds) {
+    return seconds > 0 ? Countdown::ofSeconds(seconds) : Countdown();
+}
+
 static TBF_BossActivityTeam toTeam(const PB_BossActivityTeam& message) {
     return {message.teamid(),
             message.teamname(),
@@ -47,7 +53,7 @@ static TBF_BossActivityMatch toMatch(const PB_BossActivityMatch& message) {
     match.m_nActivityTemplateId = message.activitytemplateid();
     match.m_nActivitySectionId = message.activitysectionid();
     match.m_nStatus = message.status();
-    match.m_End = Countdown::ofSeconds(message.endtime());
+    match.m_End = untilChange(message.endtime());
     match.m_SelfTeam = toTeam(message.selfteam());
     match.m_EnemyTeam = toTeam(message.enemyteam());
     match.m_SelfMember = toRecord(message.selfteammember());
@@ -64,6 +70,7 @@ static TBF_BossActivityMatch noMatch(const PB_BossActivityMatchBoard& board) {
     match.m_nActivitySectionId = board.activitysectionid();
     match.m_SelfTeam.m_strTeamName = "aaaaa";
     match.m_EnemyTeam.m_strTeamName = "bbbbbb";
+    match.m_SelfTeam.m_SerialHitEnd = match.m_EnemyTeam.m_SerialHitEnd = Countdown(0);  // no bonus any more
     return match;
 }
 
@@ -99,7 +106,7 @@ void TeamBossFightDataManager::updateTeamBossFigthMatchBoard(const PB_BossActivi
     m_bInMatch = board.has_match();
     m_match = m_bInMatch ? toMatch(board.match()) : noMatch(board);
     m_match.m_nBuyBpTimes = board.buybptimes();
-    m_NextStart = Countdown::ofSeconds(board.nextstarttime());
+    m_NextStart = untilChange(board.nextstarttime());
     m_nSerialVictoryNum = board.serialvictorynum();
     m_SelfScoreRank = toRecord(board.selfscorerankinfo());
     m_vecTopScoreRank = toRecords(board.topscorerankinfos());

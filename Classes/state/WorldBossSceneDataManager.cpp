@@ -40,7 +40,7 @@ bool WorldBossSceneDataManager::updateSycBloodAndMyRank(const SC23612& sync) {
     m_llMyDamageValue = sync.mybossdamagevalue();
     m_llBossHp = sync.bossinfo().bosshp();
     m_llBossDamage = sync.bossinfo().bossdamage();
-    if (m_llBossHp < 1) m_HeroRevive = Countdown();
+    if (m_llBossHp < 1) m_HeroRevive = Countdown(0);  // nobody has to wait any more
     if (m_llActivityStartMark == kBegun && sync.activitystartcountdown() == kEnded)
         m_llActivityStartMark = kEnded;
     if (!m_bBoardPending) return false;

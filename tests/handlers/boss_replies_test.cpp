@@ -24,7 +24,7 @@ TEST_F(WorldBoss, ABoardLeadsToHimOnce) {
     EXPECT_TRUE(boss().m_HeroRevive.isRunning());
     server.receive<SC23612>("bossInfo { bossHp: 0 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 454"));
-    EXPECT_FALSE(boss().m_HeroRevive.isRunning());
+    EXPECT_TRUE(boss().m_HeroRevive.takeEnd());  // he revives now
 }
 
 TEST_F(WorldBoss, OneReplyAnswersEntryReportsAndResult) {
