@@ -240,6 +240,25 @@ static int sizeOf(Player& player, PB_LeagueFormationType team) {
     return size;
 }
 
+// Who leaves a line-up leaves there what he wore.
+static void undress(Player& player, PB_Hero& hero, PB_LeagueFormationOperateResult& result) {
+    if (hero.equipments().empty() && hero.spars().empty()) return;
+    PB_HeroPropertyNotify& change = *result.add_heropropertynotifies();
+    change.set_heroid(hero.heroid());
+    for (long long id : hero.equipments()) {
+        result.add_tookoffequipments(id);
+        if (const PB_Equipment* piece = findEquipment(player, id))
+            addValues(hero, -gainsOf(piece->equipproperties()), change.mutable_herochangedproperties());
+    }
+    for (const PB_HeroSpar& worn : hero.spars()) {
+        result.add_tookoffspars(worn.sparid());
+        if (const PB_Spar* spar = findSpar(player, worn.sparid()))
+            addValues(hero, -gainsOf(spar->sparproperties()), change.mutable_herochangedproperties());
+    }
+    hero.clear_equipments();
+    hero.clear_spars();
+}
+
 static void onLineUp(Player& player, const CS24419& request, SC24420& reply) {
     const PB_LeagueFormationType team = request.formationtype();
     if (!isIn(player)) return;
@@ -262,6 +281,7 @@ static void onLineUp(Player& player, const CS24419& request, SC24420& reply) {
         }
         copy->set_formationtype(league_formation_none);
         result.add_recalledheroid(request.heroid());
+        undress(player, *copy->mutable_hero(), result);
     } else {
         PB_LeagueHero* copy = nullptr;
         for (PB_LeagueHero& other : *copiesOf(player).mutable_herobag())
@@ -273,6 +293,7 @@ static void onLineUp(Player& player, const CS24419& request, SC24420& reply) {
         if (copy->formationtype() != league_formation_none) {
             reply.mutable_effectotherresult()->set_formationtype(copy->formationtype());
             reply.mutable_effectotherresult()->add_recalledheroid(request.heroid());
+            undress(player, *copy->mutable_hero(), *reply.mutable_effectotherresult());
         }
         copy->set_formationtype(team);
         result.add_dispatchedheroid(request.heroid());

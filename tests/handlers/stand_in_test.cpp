@@ -12,6 +12,7 @@
 #include "state/FormationManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/JourneySceneDataManager.h"
@@ -203,6 +204,23 @@ TEST_F(StandInGame, AWonBattleOpensTheNextStage) {
     EXPECT_EQ(ask("CS21403", "battleResultType: win starLevel: 2"), "");
     EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getMaxJourneyId(JourneyType::Normal), 9);
     EXPECT_THAT(client.diary, Contains("scene won"));
+}
+
+TEST_F(StandInGame, WhoLeavesALeagueLineUpLeavesThereWhatHeWore) {
+    enter();
+    EXPECT_EQ(ask("CS24405"), "");
+    const std::string second = "formationType: league_formation_second heroId: 2 ";
+    EXPECT_EQ(ask("CS24419", second + "opType: dispatch"), "");
+    EXPECT_EQ(ask("CS24421", second + "opType: wear equipmentId: 107"), "");
+    EXPECT_EQ(ask("CS24423", second + "opType: wear_spar sparId: 201"), "");
+    HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
+    EXPECT_FALSE(league.getLeagueEquipById(107)->IsFree(102));
+
+    EXPECT_EQ(ask("CS24419", "formationType: league_formation_main heroId: 2 opType: dispatch"), "");
+    EXPECT_TRUE(league.getLeagueEquipById(107)->IsFree(102));
+    EXPECT_TRUE(league.GetLeagueHeroData(2, 101)->GetEquips().empty());
+    EXPECT_FALSE(league.GetLeagueHeroData(2, 101)->IsHaveSpar());
+    EXPECT_THAT(league.GetFormationHero(102), ElementsAre(1));
 }
 
 TEST_F(StandInGame, EveryReplyFileCanBeRead) {
