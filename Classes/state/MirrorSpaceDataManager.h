@@ -47,7 +47,8 @@ public:
     std::vector<GoodsItem> m_vecAssistReward;  // of the last battle for somebody else
 
     void updateMirrorSpaceBroadData(const SC23502& reply);
-    void updateTip(const PB_ImageSpaceProgress& progress);  // also the red dots, see CorpsDataManager
+    void updateTip(const PB_ImageSpaceProgress& progress);
+    void updateTip() const;  // works out the red dots anew, see CorpsDataManager
 
     const std::vector<MirrorSpaceInvitationRecord>& getInviteRecords() const { return m_vecInvitation; }
     void updateInviteRecords(const google::protobuf::RepeatedPtrField<PB_InvitationRecord>& records);
@@ -62,8 +63,6 @@ public:
     void LoadHeartbeat(const SC21004& reply) override;
 
 private:
-    void updateTip() const;
-
     MSProgress m_progress;
     std::vector<MirrorSpaceInvitationRecord> m_vecInvitation;
     std::vector<MirrorSpaceHelpRecord> m_vecHelp;
