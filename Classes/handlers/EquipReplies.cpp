@@ -58,7 +58,7 @@ static void onWear(const SC21602& reply) {
     if (!reply.tookoffequipments().empty()) pushEvent(EventId::kEquipmentTakenOff);
     for (int64_t equipId : reply.addedequipments()) {
         equipment().bindEquipId(reply.heroid(), equipId);
-        log(" dress eqiup:", equipId);
+        log("dress eqiup:", equipId);
     }
 
     bool isPutOn = !reply.addedequipments().empty();

@@ -83,6 +83,16 @@ const HeroData::SkillCells& HeroData::GetSkillGroup(int group) const {
     return skills == m_mapSkillGroup.end() ? kNoSkills : skills->second;
 }
 
+void HeroData::SetCurrentSkillGroup(int group) {
+    m_nSkillGroup = group;
+    PlayerChanges::note();
+}
+
+void HeroData::SetSkillGroup(int group, const SkillCells& skills) {
+    m_mapSkillGroup[group] = skills;
+    PlayerChanges::note();
+}
+
 int64_t HeroData::GetEquipIdByType(int slotType) const {
     auto equip = m_mapEquip.find(slotType);
     return equip == m_mapEquip.end() ? -1 : equip->second;

@@ -55,10 +55,10 @@ public:
     int GetSkillLevel(int skillId) const;  // 1 for an unknown one
     void SetSkillLevel(int skillId, int level);
     int GetCurrentSkillGroup() const { return m_nSkillGroup; }
-    void SetCurrentSkillGroup(int group) { m_nSkillGroup = group; }
+    void SetCurrentSkillGroup(int group);
     using SkillCells = std::array<int, 4>;  // skill ids, -1 none
     const SkillCells& GetSkillGroup(int group) const;
-    void SetSkillGroup(int group, const SkillCells& skills) { m_mapSkillGroup[group] = skills; }
+    void SetSkillGroup(int group, const SkillCells& skills);
 
     // Equipment by slot, 1 to 6, and spars by position, 1 to 6; -1 none.
     int64_t GetEquipIdByType(int slotType) const;
