@@ -309,6 +309,8 @@ std::string PlayScript::describeScreen() const {
 
 bool PlayScript::press(Node* node, float seconds) {
     Ref<Node> kept(node);
+    // A real server may be slow; nothing can be touched while it is asked.
+    if (m_game) m_player.waitUntil([this] { return !m_player.findVisible("Panel_waiting"); }, m_patience);
     reveal(node);
     // Windows still move when they appear.
     for (int left = 90; left > 0; --left) {
