@@ -4,7 +4,9 @@
 
 #include "Stage.h"
 #include "engine/Actions.h"
+#include "engine/Layout.h"
 #include "engine/Text.h"
+#include "tables/WindowTables.h"
 
 using testing::ElementsAre;
 
@@ -114,6 +116,17 @@ TEST_F(WindowTest, ShrinksAwayAndComesBackWhenItIsCalledMeanwhile) {
     wait(0.35f);
     EXPECT_THAT(said(), ElementsAre("close"));
     EXPECT_FALSE(Letter::last->IsLoad());
+}
+
+TEST_F(WindowTest, OpensFromAScrambledLayout) {
+    std::string layout = engine::layout::toBinary(kLayout, "Letter");
+    DBSystem::XORBuffer(DBSystem::GetEncryptionKey(), layout);
+    package.file("ui/Letter.LayoutJson", layout);
+    tables.RegisterUILayoutDataManager(std::make_unique<UILayoutDataManager>(false, true, "Letter", false));
+    start();
+    UISystem::PushEvent(kShow, "secret");
+    ASSERT_TRUE(isVisible("title"));
+    EXPECT_EQ(Letter::last->find<engine::Text>("title")->getString(), "secret");
 }
 
 TEST_F(WindowTest, FadesEachWidgetToItsOwnOpacity) {
