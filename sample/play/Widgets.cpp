@@ -5,13 +5,19 @@
 
 #include "base/StringHelpers.h"
 #include "engine/Text.h"
+#include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "ui/Dropdownbox.h"
+#include "ui/DynamicLabel.h"
 #include "ui/HeroBagList.h"
+#include "ui/LineEffects.h"
+#include "ui/Pentagon.h"
 #include "ui/RewardShowBox.h"
 #include "ui/UISystem.h"
+#include "ui/WidgetItemIconEx.h"
 #include "ui/WidgetStoryBoard.h"
 #include "ui/WidgetTheatre.h"
+#include "ui/WindowTopTitle.h"
 
 using namespace engine;
 
@@ -82,7 +88,88 @@ private:
     Weak<Text> m_choice;
 };
 
+Panel* addPage() {
+    auto* page = Panel::create();
+    page->setContentSize({1136, 640});
+    page->setBackgroundColor({28, 33, 68, 255});
+    UISystem::m_pMySelf->GetUILayer()->addChild(page, 1);
+    return page;
+}
+
+// Every kind in every size.
+void putIcons(const Words&) {
+    Panel* page = addPage();
+    std::vector<GoodsItem> goods;
+    for (int kind : {1, 2, 3, 4, 10, 11, 12, 14, 15, 16})
+        goods.push_back({kind, -1, 1234});
+    for (int64_t item : {2102, 2202, 2301})
+        goods.push_back({GoodsType::Item, item, 12});
+    goods.insert(goods.end(), {{GoodsType::Hero, 1020, 1},
+                               {GoodsType::Equip, 1301, 1},
+                               {GoodsType::Equip, 1501, 1},
+                               {GoodsType::Spar, 102, 1}});
+    float y = 560;
+    for (int size : {WidgetItemIconEx::Small, WidgetItemIconEx::Medium, WidgetItemIconEx::Large}) {
+        float step = size == WidgetItemIconEx::Small    ? 80
+                     : size == WidgetItemIconEx::Medium ? 98
+                                                        : 116,
+              x = 60;
+        for (const GoodsItem& one : goods) {
+            auto* icon =
+                WidgetItemIconEx::create(size, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip);
+            icon->setItemContent(one);
+            icon->setPosition(x, y);
+            page->addChild(icon);
+            if ((x += step) < 1080) continue;
+            x = 60;
+            y -= step;
+        }
+        y -= step + 6;
+    }
+}
+
+// What moves by itself.
+void putDrawings(const Words&) {
+    Panel* page = addPage();
+    auto add = [page](Node* node, float x, float y) {
+        node->setPosition(x, y);
+        page->addChild(node);
+    };
+    auto* chart = Pentagon::create(110, 100, 100, 100, 100, 100);
+    chart->setLength(90, 60, 75, 40, 100, true, true);
+    add(chart, 200, 450);
+    add(Lightning::create("ql_resource/image/battlewiget/bolt.png", 500), 500, 540);
+    add(GrowLightning::create("ql_resource/image/battlewiget/bolt.png", 500, 800), 500, 460);
+    add(ScrollingSprite::create("ql_resource/image/battlewiget/lifeline.png", 500, 4), 500, 380);
+    auto* label = DynamicLabel::create();
+    label->setString(0, 5000, 1, "%d gold");
+    label->begin();
+    add(label, 200, 250);
+    auto* bar = DynamicBar::create();
+    bar->loadTrack("ql_resource/ui/style/bar-back.png");
+    bar->loadTexture("ql_resource/ui/style/bar-green.png");
+    bar->setNineSlice(true, {10, 8, 20, 6});
+    bar->setContentSize({300, 24});
+    bar->setPercent(0, 80, 1);
+    bar->begin();
+    add(bar, 200, 200);
+    auto* text = CustomRichText::create(500);
+    text->setString(
+        "Words <a type=\"text\" text=\"in another colour\" fontcolor=\"{255,200,0}\"></a> and "
+        "<a type=\"text\" text=\"size\" fontsize=\"34\"></a>, a picture "
+        "<a type=\"image\" imagename=\"ql_resource/image/common/xingxing_big.png\"></a> "
+        "and more of them, so that the line breaks.");
+    add(text, 760, 230);
+}
+
 const std::map<std::string, std::function<void(const Words&)>> kWidgets = {
+    {"Drawings", putDrawings},
+    {"Icons", putIcons},
+    {"WindowTopTitle",
+     [](const Words&) {
+         WindowTopTitle::addTo(Form(addPage()), "ql_resource/image/ui/zi_beibao.png", nullptr, 0, 1, 2, 3)
+             ->setRemdmeCallBack([] {});
+     }},
     {"Dropdownbox", [](const Words&) { UISystem::m_pMySelf->GetUILayer()->addChild(make<Choices>(), 1); }},
     {"HeroBagList", putHeroes},
     {"RewardShowBox",
