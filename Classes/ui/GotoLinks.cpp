@@ -177,7 +177,7 @@ void open() {
 
 struct Target {
     void (*go)();
-    bool opensAtOnce;  // without asking the server
+    bool closesCaller;  // at once: no waiting window lies over it until the reply has come
 };
 
 const std::map<int, Target>& targets() {
@@ -208,7 +208,7 @@ const std::map<int, Target>& targets() {
         {25, {ask<CS23601>, false}},
         {26, {openRecharge, false}},
         {27, {open<EventId::kShowRankActivity>, true}},
-        {28, {[] { openShop(heroShop); }, false}},
+        {28, {[] { openShop(heroShop); }, true}},
         {29, {openPrivileges, false}},
         {30, {[] { openShop(armyGroupShop); }, false}},
         {31, {[] { openShop(wantedShop); }, false}},
@@ -275,7 +275,7 @@ const GotoCaller kFromMarketActivity = {
         bool comesBackAnyway = isBox(link) || (link >= 22 && link <= 24) || link == 33 || link == 43;
         return comesBackAnyway ? 0 : EventId::kSaveMarketActivity;
     },
-    [](int link) { return link == 27 ? 0 : EventId::kCloseMarketActivity; },
+    [](int link) { return link == 27 || link == 28 ? 0 : EventId::kCloseMarketActivity; },
     [](int link) {
         bool isClosed = link == 24 && !UtilityHelpFunction::isFunctionOpen(FunctionId::DailyMissions);
         return isClosed ? lockHint(FunctionId::DailyMissions) : "";
@@ -309,7 +309,7 @@ bool followLink(int link, const GotoCaller& caller) {
     if (int event = caller.saveEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     if (isIn(caller.guided, link)) Screen::get().GuideNext();
     target->second.go();
-    int close = target->second.opensAtOnce ? caller.closeEvent(link) : 0;
+    int close = target->second.closesCaller ? caller.closeEvent(link) : 0;
     if (close) EventSystem::m_pMySelf->PushEvent(close);
     return true;
 }

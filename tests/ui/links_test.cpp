@@ -47,7 +47,8 @@ struct LinksTest : Stage {
         tips = std::make_unique<Tips>();
         for (int event : {EventId::kShowAlert, EventId::kSaveDayMissions, EventId::kSaveMarketActivity,
                           EventId::kCloseDayMissions, EventId::kCloseMarketActivity, EventId::kShowArenaList,
-                          EventId::kShowRankActivity, EventId::kShowHeroCompound})
+                          EventId::kShowRankActivity, EventId::kShowHeroCompound, EventId::kSaveForReturn,
+                          EventId::kCloseLinkWindow})
             events.RegisterEventHandler(event, [](int id, const std::string&, EventParams& params) {
                 std::string text = std::to_string(id);
                 for (const std::string& param : params)
@@ -80,6 +81,8 @@ TEST_F(LinksTest, EachCallerGoesAndNotesTheWayBack) {
     EXPECT_THAT(follow(25, kFromMarketActivity), ElementsAre("293", "guide", "CS23601 "));
     EXPECT_THAT(follow(27, kFromMarketActivity), ElementsAre("293", "517"));
     EXPECT_TRUE(m_went);
+    EXPECT_THAT(follow(28, kFromMarketActivity), ElementsAre("293", "CS22501 shopType: heroShop"));
+    EXPECT_THAT(follow(28, kFromFresherReward), ElementsAre("290", "CS22501 shopType: heroShop", "288"));
     EXPECT_THAT(follow(27, kFromDayMissions), ElementsAre());  // none of its own
     EXPECT_FALSE(m_went);
     follow(2, kFromDayMissions);
