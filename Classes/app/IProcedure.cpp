@@ -87,8 +87,8 @@ bool IProcedure::IsNeedResend(MemNode* request) {
         // The next heartbeat comes anyhow, but for those that ask for something.
         CS21003 heartbeat;
         unsigned int start = request->get_read_pos();
-        parseMessage(request->get_buff() + start, request->get_write_pos() - start, heartbeat);
-        isNeeded = heartbeat.reqtype() != 0;
+        isNeeded = parseMessage(request->get_buff() + start, request->get_write_pos() - start, heartbeat) &&
+                   heartbeat.reqtype() != 0;
     } else if (opcode == CS21011::PB_PackType || opcode == CS21013::PB_PackType ||
                opcode == CS21027::PB_PackType) {
         isNeeded = false;  // progress of tutorial and story is told anew each time; the logout is over
