@@ -6,6 +6,7 @@
 #include "app/LogoProcedure.h"
 #include "app/QuillonApp.h"
 #include "app/VideoProcedure.h"
+#include "base/StringHelpers.h"
 #include "engine/Log.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
@@ -28,7 +29,7 @@ void QuillonApp::onGameQuit(bool needPopBox) {
 
 void QuillonApp::onGetSdkHostSuccess(std::string host, std::string port, std::string updateUrl,
                                      std::string serverListUrl) {
-    const std::string server = "http://" + host + ":" + port;
+    const std::string server = serverAddress(host, port);
     const std::string login = server + "/ql_login_server/r";
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     settings.SetVariable(SettingKey::kLoginServerUrl, login);

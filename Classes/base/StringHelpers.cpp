@@ -120,6 +120,10 @@ std::vector<int> parser_string_int(const std::string& text, char separator) {
     return numbers;
 }
 
+std::string serverAddress(const std::string& host, const std::string& port) {
+    return (host.find("://") == std::string::npos ? "http://" : "") + host + ":" + port;
+}
+
 int VersionChecker(const std::string& a, const std::string& b) {
     constexpr unsigned kNumbers = 10;
     vestra_win::Parser first(a.data(), unsigned(a.size()), '.');

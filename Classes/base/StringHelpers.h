@@ -40,6 +40,9 @@ std::vector<int> Get_map_id_from_string(const std::string& text);               
 // piece in the middle gives 0.
 std::vector<int> parser_string_int(const std::string& text, char separator);
 
+// "http://host:port". A host that brings its own scheme ("https://login.example") keeps it.
+std::string serverAddress(const std::string& host, const std::string& port);
+
 // Compares versions such as "1.0.10" number by number: 1 when a is newer, -1 when b is, 0 when they are the
 // same. Missing numbers count as 0, those behind the tenth do not count.
 int VersionChecker(const std::string& a, const std::string& b);

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <random>
 
+#include "base/StringHelpers.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -52,10 +53,12 @@ bool DesktopSettings::load(const std::string& file) {
     }
 
     size_t colon = std::min(server.rfind(':'), server.size());
+    if (server.compare(colon, 3, "://") == 0) colon = server.size();  // that of the scheme
     host = server.substr(0, colon);
-    port = colon < server.size() ? server.substr(colon + 1) : "80";
-    if (updateUrl.empty()) updateUrl = "http://" + host + ":" + port + "/version.xml";
-    if (serverListUrl.empty()) serverListUrl = "http://" + host + ":" + port + "/serverlist.json";
+    const char* usualPort = host.rfind("https://", 0) == 0 ? "443" : "80";
+    port = colon < server.size() ? server.substr(colon + 1) : usualPort;
+    if (updateUrl.empty()) updateUrl = serverAddress(host, port) + "/version.xml";
+    if (serverListUrl.empty()) serverListUrl = serverAddress(host, port) + "/serverlist.json";
     if (package.empty()) {
         engine::log("%s: it has to name the package", file.c_str());
         return false;
