@@ -10,6 +10,7 @@
 #include "app/Systems.h"
 #include "app/UpdateProcedure.h"
 #include "app/VideoProcedure.h"
+#include "download/IFerrowManager.h"
 #include "engine/Clock.h"
 #include "engine/Config.h"
 #include "engine/Files.h"
@@ -250,6 +251,7 @@ void QuillonApp::Destroy() {
     if (EngineSystem::m_pMySelf) EngineSystem::m_pMySelf->UnLoadSysResource();
     if (!m_procedures.empty()) m_procedures[GetRunningProcedure()]->Destroy();
     m_procedures.clear();
+    ferrow::DestroyFerrowManager();  // waits for downloads under way, which stop
     delete StateManagers::m_pMySelf;
     endSystems();
     Director::get().end();

@@ -262,6 +262,7 @@ void NetSystem::EndSession() {
     m_bHttpRetrying = false;
     m_push->forgetServer();
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kTcpConnect, false);
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);  // no reply will say so
 }
 
 void NetSystem::FinishLogout(float seconds) {

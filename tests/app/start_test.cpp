@@ -1,5 +1,6 @@
 // From the first frame to the login, and out again.
 #include "state/LocalPlayerDataManager.h"
+#include "systems/UpdateSystem.h"
 #include "tables/ScreenTables.h"
 #include "tests/app/Game.h"
 
@@ -72,12 +73,12 @@ TEST_F(Game, WaitsForTheHosts) {
     EXPECT_THAT(phone->heard, ElementsAre("initAppEnd"));
     frames(100);
     EXPECT_EQ(questions.size(), 1u);
-    std::thread([] { Platform::get().onGetSdkHostSuccess("h", "1", "u", "s"); }).join();
+    std::thread([] { Platform::get().onGetSdkHostSuccess("https://h", "1", "u", "s"); }).join();
     frames(2);
     EXPECT_EQ(GetActiveProcedure(), Procedure::Video);
     std::string url;
     VariableSystem::m_pMySelf->GetVariable(SettingKey::kLoginServerUrl, url);
-    EXPECT_EQ(url, "http://h:1/ql_login_server/r");
+    EXPECT_EQ(url, "https://h:1/ql_login_server/r");
 }
 
 TEST_F(Game, ASystemThatCannotStartStopsTheStartUp) {
@@ -139,6 +140,34 @@ TEST_F(Game, TellsTheServerBeforeItEnds) {
                 ElementsAre(AllOf(HasSubstr("ql_game_server/r 21027"), HasSubstr("session=of-seven"))));
 }
 
+// Whoever quits during a download waits for nobody, and nothing runs on behind his back.
+TEST_F(Game, EndsInTheMiddleOfADownload) {
+    auto threads = [] {
+        using std::filesystem::directory_iterator;
+        return std::distance(directory_iterator("/proc/self/task"), directory_iterator());
+    };
+    server.serve("version.xml", "<v><v versionId='1.0.1' needUpdate='1' zipURL='" + server.url("/new.zip") +
+                                    "' zipMD5='0' zipSize='9' needAppUpdate='0'/></v>");
+    server.serve("new.zip", "an archive");
+    server.order("fault?kind=late&value=8000&target=new.zip");
+    start();
+    listen();
+    const auto before = threads();
+    SetActiveProcedure(Procedure::Update);
+    ASSERT_TRUE(until([] { return testing::Value(events(), Contains(HasSubstr("43 1.0.1.0"))); }));
+    UpdateSystem::m_pMySelf->StartUpdate();
+    ASSERT_TRUE(until([&] { return testing::Value(server.log(), Contains(HasSubstr("/new.zip"))); }));
+    EXPECT_GT(threads(), before);
+    const auto time = std::chrono::steady_clock::now();
+    app->closeRequested();
+    frames();
+    EXPECT_TRUE(engine::Director::get().isEnded());
+    app->Destroy();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // who has written the settings leaves
+    EXPECT_EQ(threads(), before);
+    EXPECT_LT(std::chrono::steady_clock::now() - time, std::chrono::seconds(4));
+}
+
 TEST_F(Game, ClosesAtOnceWhenNobodyIsLoggedIn) {
     startIn(Procedure::Login);
     server.log();
@@ -163,6 +192,19 @@ TEST_F(Game, LogsOutBeforeItLogsIn) {
             return line.rfind("/ql_login_server/r 11001", 0) == 0;
         });
     }));
+}
+
+TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {
+    startIn(Procedure::Login);
+    listen();
+    ASSERT_TRUE(until([] { return !events().empty() && events().back() == "74"; }));  // the server list
+    server.order("fault?kind=late&value=1000&target=11001");
+    app->Login("me", "secret");
+    ASSERT_TRUE(until([&] { return testing::Value(server.log(), Contains(HasSubstr(" 11001 "))); }));
+    EXPECT_EQ(events().back(), "111");
+    Platform::get().logout();
+    frames(2);
+    EXPECT_EQ(events().back(), "113");
 }
 
 TEST_F(Game, RegistersItsNotifications) {
