@@ -60,6 +60,40 @@ TEST_F(LostRequests, AreSentAgainByThemselvesThenAsThePlayerSays) {
     EXPECT_EQ(questions.size(), 1u);
 }
 
+// The game stands still while the player is elsewhere, the server does not.
+TEST_F(LostRequests, ThePlayerIsAwayDuringARequest) {
+    play();
+    auto leave = [&] {
+        app->applicationPaused();
+        app->applicationDidEnterBackground();
+        std::this_thread::sleep_for(std::chrono::milliseconds(400));
+        frames(10);
+        app->applicationWillEnterForeground();
+        app->applicationResumed();
+    };
+    server.order("fault?kind=late&value=200&target=21601");
+    send(CS21601());
+    ASSERT_TRUE(until([&] { return arrived("21601") == 1; }));
+    events().clear();
+    leave();
+    EXPECT_THAT(events(), Not(Contains("113")));
+    ASSERT_TRUE(until([&] { return testing::Value(events(), Contains("113")); }));
+    EXPECT_EQ(failures(), 0);
+
+    // The connection has not outlived it.
+    server.order("fault?kind=late&value=5000&target=21601");
+    send(CS21601());
+    ASSERT_TRUE(until([&] { return arrived("21601") == 1; }));
+    const int httpPort = server.httpPort(), pushPort = server.pushPort();
+    server.stop();
+    server.start(httpPort, pushPort);
+    events().clear();
+    leave();
+    ASSERT_TRUE(until([&] { return testing::Value(events(), Contains("113")); }));
+    EXPECT_EQ(arrived("21601"), 1);  // by itself
+    EXPECT_THAT(questions, testing::IsEmpty());
+}
+
 TEST_F(LostRequests, GivenUpLeadToTheLogin) {
     play();
     failures() = 5;

@@ -93,6 +93,48 @@ TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {
     }
 }
 
+TEST_F(Procedures, EachBeginsAndEnds) {
+    package.turnOn("ConsoleLogMode");
+    startInLobby();
+    phone->answers = false;
+    const std::pair<Procedure, const char*> all[] = {
+        {Procedure::Logo, "Logo"},
+        {Procedure::Update, "Update"},
+        {Procedure::Video, "Video"},
+        {Procedure::Loading, "Loading"},
+        {Procedure::Login, "Login"},
+        {Procedure::CreatePlayer, "CreatePlayer"},
+        {Procedure::Lobby, "Lobby"},
+        {Procedure::Explore, "Explore"},
+        {Procedure::Journey, "Journey"},
+        {Procedure::TowerDefence, "TowerDefence"},
+        {Procedure::Trial, "Trial"},
+        {Procedure::TeamBossFight, "TeamBossFight"},
+        {Procedure::Arena, "Arena"},
+        {Procedure::FightDisplay, "FightDisplay"},
+        {Procedure::MirrorSpace, "MirrorSpace"},
+        {Procedure::SpaceRuins, "SpaceRuins"},
+        {Procedure::SpaceRuinsBattle, "SpaceRuinsBattle"},
+        {Procedure::WorldBoss, "WorldBoss"},
+        {Procedure::CloneBattle, "CloneBattle"},
+        {Procedure::CorpsDungeonFight, "CorpsDungeonFight"},
+        {Procedure::HeroLeague, "HeroLeague"},
+        {Procedure::HeroLeagueFight, "HeroLeagueFight"},
+    };
+    std::string before = "Lobby";
+    for (const auto& [procedure, name] : all) {
+        if (name == before) continue;
+        package.log.clear();
+        go(procedure);
+        EXPECT_EQ(GetRunningProcedure(), procedure) << name;
+        size_t left = package.log.find(" : " + before + "Procedure: Leave");
+        EXPECT_NE(left, std::string::npos) << before;
+        EXPECT_NE(package.log.find(std::string(" : ") + name + "Procedure: Enter", left), std::string::npos)
+            << name;
+        before = name;
+    }
+}
+
 TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
     startInLobby();
     struct Case {
