@@ -76,11 +76,21 @@ void VariableSystem::Destroy() {
 
 bool VariableSystem::LoadConfigByType(ConfigType kind, const std::string& fileName) {
     std::lock_guard guard(m_mutex);
-    for (auto it = m_variables.begin(); it != m_variables.end();)
-        it = it->second.kind == kind ? m_variables.erase(it) : std::next(it);
+    forget(kind);
     m_fileNames[kind] = fileName;
     LoadConfigFile(kind, fileName);
     return true;
+}
+
+bool VariableSystem::forget(ConfigType kind, const char* section) {
+    const size_t before = m_variables.size();
+    for (auto it = m_variables.begin(); it != m_variables.end();) {
+        const Variable& variable = it->second;
+        bool isMeant = variable.kind == kind &&
+                       (!section || CWString::compare(variable.section.c_str(), section, false));
+        it = isMeant ? m_variables.erase(it) : std::next(it);
+    }
+    return m_variables.size() < before;
 }
 
 bool VariableSystem::LoadConfigFile(ConfigType kind, const std::string& name) {
@@ -271,17 +281,11 @@ void VariableSystem::ClearConfigByType(ConfigType kind) {
 
 void VariableSystem::ClearSection(ConfigType kind, const char* section) {
     std::lock_guard guard(m_mutex);
-    const std::string name = shortName(section);
-    size_t before = m_variables.size();
-    for (auto it = m_variables.begin(); it != m_variables.end();) {
-        const Variable& variable = it->second;
-        bool isIn = variable.kind == kind && CWString::compare(variable.section.c_str(), name.c_str(), false);
-        it = isIn ? m_variables.erase(it) : std::next(it);
-    }
-    if (m_variables.size() != before) SaveConfigByType(kind);
+    if (forget(kind, shortName(section).c_str())) SaveConfigByType(kind);
 }
 
-void VariableSystem::ClearConfigFile(ConfigType, const std::string& path) {
+void VariableSystem::ClearConfigFile(ConfigType kind, const std::string& path) {
     std::lock_guard guard(m_mutex);
+    forget(kind);  // or the next change would write them all back
     writeFile(path, {});
 }

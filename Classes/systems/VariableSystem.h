@@ -74,8 +74,7 @@ public:
     bool SetVariableWithoutSave(ConfigType kind, const char* section, const char* key, long long value);
     void SaveConfigWithTypeByManually(ConfigType kind) { SaveConfigByType(kind); }
 
-    // Only MarketActivity can be cleared. The file is emptied, the values in memory stay until the program
-    // ends.
+    // Only MarketActivity can be cleared: its settings are gone, and its file is empty.
     void ClearConfigByType(ConfigType kind);
     void ClearConfigFile(ConfigType kind, const std::string& path);
 
@@ -101,6 +100,8 @@ private:
     const Variable* find(ConfigType kind, const char* section, const char* key) const;
     bool read(ConfigType kind, const char* section, const char* key, std::string& text) const;
     bool store(ConfigType kind, const char* section, const char* key, const std::string& text, bool save);
+    // All settings of the kind, or those of one section. False when there are none.
+    bool forget(ConfigType kind, const char* section = nullptr);
 
     std::map<ConfigType, std::string> m_fileNames;
     std::multimap<std::string, Variable> m_variables;  // by key; equal keys in the order they came

@@ -136,9 +136,15 @@ TEST_F(SettingsTest, SavingByHandAndClearing) {
     std::string saved = kDeclaration + std::string("<7>\n    <a value=\"1\"/>\n    <b value=\"2\"/>\n</7>\n");
     EXPECT_EQ(Files::get().read(market), saved);
 
+    settings->SetVariable(Kind::MarketActivity, "8", "c", 3);
+    settings->ClearSection(Kind::MarketActivity, "8");
+    EXPECT_EQ(Files::get().read(market), saved);
+
     settings->ClearConfigByType(Kind::MarketActivity);
     EXPECT_EQ(Files::get().read(market), kDeclaration);
-    EXPECT_TRUE(settings->GetVariable(Kind::MarketActivity, "7", "a"));  // until the program ends
+    EXPECT_FALSE(settings->GetVariable(Kind::MarketActivity, "7", "a"));
+    settings->SetVariable(Kind::MarketActivity, "7", "c", 3);  // does not bring the others back
+    EXPECT_EQ(Files::get().read(market), kDeclaration + std::string("<7>\n    <c value=\"3\"/>\n</7>\n"));
 }
 
 // The program may be killed at any moment, also while it writes: whenever one looks, the file must be whole.
