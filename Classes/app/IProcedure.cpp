@@ -25,7 +25,9 @@ bool isReportedQuietly(unsigned int opcode) {
     return opcode == CS22207::PB_PackType || opcode == CS23603::PB_PackType || opcode == CS24203::PB_PackType;
 }
 
-void retry(unsigned int opcode) {
+void retry() {
+    const unsigned int opcode = NetSystem::m_pMySelf->GetLastHttpPacketId();
+    if (opcode == 0) return;  // the player has logged out behind the question
     if (!isReportedQuietly(opcode)) EventSystem::m_pMySelf->PushEvent(EventId::kRequestWillBeResent);
     g_retry = true;
 }
@@ -44,19 +46,18 @@ void giveUp() {
 
 void IProcedure::OnNetNonConnectedEventHandler() {
     NetSystem& net = *NetSystem::m_pMySelf;
-    unsigned int opcode = net.GetLastHttpPacketId();
-    if (opcode == 0) return;
+    if (net.GetLastHttpPacketId() == 0) return;
     if (net.m_nHttpFailCount <= engine::Config::get().getInt("NetAutoReconnectTimes", 5)) {
         net.m_bHttpRetrying = true;
-        retry(opcode);
+        retry();
         return;
     }
     g_retry = false;  // until he has decided
     showMessageBox(
         langText(kConnectionLost), MessageBoxType::RetryGiveUp,
-        [opcode] {
+        [] {
             NetSystem::m_pMySelf->m_nHttpFailCount = 0;
-            retry(opcode);
+            retry();
         },
         giveUp);
 }

@@ -230,7 +230,7 @@ void QuillonApp::closeRequested() {
 
 void QuillonApp::onGameQuitWithBoxNotify() {
     engine::log("QuillonApp::onGameQuit must needPopBox");
-    showMessageBox(langText(kLeaveGame), MessageBoxType::ConfirmCancel, [this] { onAppExit(); });
+    askInBetween(langText(kLeaveGame), [this] { onAppExit(); });
 }
 
 void QuillonApp::onAppExit() {

@@ -11,6 +11,10 @@ using MessageBoxAction = std::function<void()>;  // may be empty
 void showMessageBox(const std::string& text, MessageBoxType type, MessageBoxAction confirm = nullptr,
                     MessageBoxAction cancel = nullptr);
 
+// The player asks for something himself while another question may be open, which he could not answer any
+// more: it comes back when he says no to this one.
+void askInBetween(const std::string& text, MessageBoxAction confirm);
+
 // Whoever shows the boxes: the ui, and tests that answer them. An empty function ends that.
 using MessageBoxHandler = std::function<void(const std::string& text, MessageBoxType type,
                                              MessageBoxAction confirm, MessageBoxAction cancel)>;

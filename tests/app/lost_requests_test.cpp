@@ -110,6 +110,29 @@ TEST_F(LostRequests, GivenUpLeadToTheLogin) {
     EXPECT_FALSE(VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined));
 }
 
+// The back key is at hand at any time. So is the phone's own button for logging out.
+TEST_F(LostRequests, TheQuestionOutlivesAnother) {
+    play();
+    failures() = 5;
+    lose("21601", 1);
+    send(CS21601());
+    ASSERT_TRUE(until([&] { return !questions.empty(); }));
+    for (int i = 0; i < 2; ++i) {
+        Platform::get().onGameQuit(true);
+        frames();
+    }
+    EXPECT_THAT(questions, ElementsAre("connection lost", "leave?", "leave?"));
+    MessageBoxAction(no)();  // another question takes its place
+    EXPECT_EQ(questions.back(), "connection lost");
+
+    Platform::get().logout();
+    frames(2);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+    events().clear();
+    yes();
+    EXPECT_THAT(events(), Not(Contains("112")));  // nothing is left to wait for
+}
+
 TEST_F(LostRequests, SomeAreResentUnseenAndSomeNotAtAll) {
     play();
     struct Case {
