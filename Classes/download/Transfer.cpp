@@ -33,6 +33,7 @@ Transfer::Step Transfer::setUp(const std::string& url, const Settings& settings,
     set(kCertificates, CURLOPT_SSL_VERIFYPEER, 1L);
     set(kCertificates, CURLOPT_SSL_VERIFYHOST, 2L);
     set(kSignals, CURLOPT_NOSIGNAL, 1L);
+    set(kSignals, CURLOPT_QUICK_EXIT, 1L);  // who stops does not wait for a dead name service
     set(kDataHandler, CURLOPT_WRITEFUNCTION, &Transfer::receive);
     set(kDataTarget, CURLOPT_WRITEDATA, this);
     set(kProgress, CURLOPT_NOPROGRESS, 0L);

@@ -103,6 +103,7 @@ bool HttpTransfers::start(std::unique_ptr<HttpTransfer>& transfer, const std::st
     set("post", CURLOPT_SSL_VERIFYPEER, 1L);
     set("post", CURLOPT_SSL_VERIFYHOST, 2L);
     set("post", CURLOPT_NOSIGNAL, 1L);
+    set("post", CURLOPT_QUICK_EXIT, 1L);  // giving up does not wait for a dead name service
     set("post", CURLOPT_POST, 1L);
     set("post data", CURLOPT_POSTFIELDS, record.get_buff() + record.get_read_pos());
     set("post data", CURLOPT_POSTFIELDSIZE, long(record.get_write_pos() - record.get_read_pos()));

@@ -3,6 +3,9 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 
+#include <chrono>
+#include <thread>
+
 #include "base/Socket.h"
 #include "systems/LoggerSystem.h"
 #include "systems/TCPConnectorThread.h"
@@ -26,7 +29,13 @@ std::string makeFrame(uint32_t opcode, const std::string& message) {
 PushChannel::PushChannel() = default;
 
 PushChannel::~PushChannel() {
-    close();
+    forgetServer();
+    // The program ends. Who asks a dead name service is left behind instead of holding it up.
+    for (auto& connector : m_abandoned) {
+        for (int i = 0; i < 20 && connector->IsResolving(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        if (connector->IsResolving()) (void)connector.release();
+    }
 }
 
 void PushChannel::connect(const std::string& host, const std::string& address, int port) {

@@ -30,6 +30,7 @@ int TCPConnectorThread::TakeSocket() {
 
 void TCPConnectorThread::run() {
     m_failure = m_host.empty() ? kNone : resolve();
+    m_resolving = false;
     if (m_failure == kNone) m_failure = connect();
     m_state =
         m_failure == kNone ? kConnected : kFailed;  // the last thing: the main thread now reads the rest

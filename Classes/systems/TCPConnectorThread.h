@@ -21,14 +21,15 @@ public:
 
     // Without a host name the address is used as it is: four numbers with dots between them.
     TCPConnectorThread(const std::string& host, const std::string& address, int port)
-        : m_host(host), m_address(address), m_port(port) {}
+        : m_host(host), m_address(address), m_port(port), m_resolving(!host.empty()) {}
     ~TCPConnectorThread() override;
 
     void run() override;
     void post_close_message() override { m_stopped = true; }  // the state then turns to kFailed before long
 
     int GetThreadState() const { return m_state; }
-    int TakeSocket();  // the open connection, to be closed by the taker
+    bool IsResolving() const { return m_resolving; }  // nothing can end that but the name service
+    int TakeSocket();                                 // the open connection, to be closed by the taker
     int GetFailure() const { return m_failure; }
     float GetResolveTime() const { return m_resolveTime; }  // seconds
     float GetConnectTime() const { return m_connectTime; }
@@ -44,6 +45,7 @@ private:
     int m_failure = kNone;
     float m_resolveTime = 0;
     float m_connectTime = 0;
+    std::atomic<bool> m_resolving;
     std::atomic<bool> m_stopped{false};
     std::atomic<int> m_state{kUnderWay};
 };

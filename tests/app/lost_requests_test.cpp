@@ -122,7 +122,8 @@ TEST_F(LostRequests, TheQuestionOutlivesAnother) {
         frames();
     }
     EXPECT_THAT(questions, ElementsAre("connection lost", "leave?", "leave?"));
-    MessageBoxAction(no)();  // another question takes its place
+    const MessageBoxAction stay = no;  // another question takes its place
+    stay();
     EXPECT_EQ(questions.back(), "connection lost");
 
     Platform::get().logout();
