@@ -208,6 +208,21 @@ void ScrollView::scroll(Vec2 percent, float seconds, bool isEased) {
     m_moveEased = isEased;
 }
 
+void bringIntoView(Node* node) {
+    for (Node* around = node->getParent(); around; around = around->getParent()) {
+        auto* view = dynamic_cast<ScrollView*>(around);
+        if (!view || view->isDragging()) continue;
+        Vec2 place = view->getInnerPosition();
+        Size size = node->getContentSize(), room = view->getContentSize();
+        Vec2 low = view->toLocal(node->toWorld({})),
+             high = view->toLocal(node->toWorld({size.width, size.height}));
+        // Of what is too large, the upper left end is shown.
+        float right = std::min(room.width - high.x, 0.0f), up = std::max(-low.y, 0.0f);
+        Vec2 shift(std::max(right, -low.x), std::min(up, room.height - high.y));
+        if (shift.length() > 0.5f) view->setInnerPosition(place + shift);
+    }
+}
+
 float ScrollView::getPercent() {
     arrangeIfNeeded();
     Vec2 low = lowest(), place = clamped(m_inner->getPosition());

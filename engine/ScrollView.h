@@ -118,6 +118,10 @@ private:
     Callback<void(ScrollView*, Event)> m_scrolled;
 };
 
+// Scrolls the views around a node, at once, until as much of it can be seen as fits in. Not while a finger
+// drags them.
+void bringIntoView(Node* node);
+
 // Rows (or columns) one behind the other. They are laid out on the next frame, or at once by refresh().
 class ListView : public ScrollView {
 public:

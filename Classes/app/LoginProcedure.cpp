@@ -21,6 +21,7 @@
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "ui/GuideSystem.h"
 
 namespace {
 
@@ -155,6 +156,7 @@ void LoginProcedure::AutoLogin() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
     EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
     Login();
+    GuideSystem::m_pMySelf->Stop();
 }
 
 void LoginProcedure::Logout() {
@@ -178,6 +180,7 @@ void LoginProcedure::leaveGame() {
     LinkToSystem::m_pMySelf->resetAllData();
     for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
         VariableSystem::m_pMySelf->SetVariable(flag, false);
+    GuideSystem::m_pMySelf->Stop();
     if (long long player = LocalPlayerDataManager::m_pMySelf->GetPlayerId(); player > 0) {
         sendQuietly(CS21027());
         engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);

@@ -107,5 +107,6 @@ namespace ConfigKey {
 
 constexpr const char* kShowFrameRate = "ShowFPS";  // bool
 constexpr const char* kFrameRate = "FPS";          // frames per second: ask TimeSystem::GetFPS
+constexpr const char* kAllowGuide = "AllowGuide";  // bool: tutorials may start
 
 }  // namespace ConfigKey

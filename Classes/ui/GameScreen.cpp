@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "systems/MessageBox.h"
+#include "ui/GuideSystem.h"
 #include "ui/RewardShowBox.h"
 #include "ui/WidgetFightPowerTip.h"
 #include "ui/WidgetMessageBox.h"
@@ -38,4 +39,16 @@ bool GameScreen::IsWindowVisible(const std::string& name) {
 
 void GameScreen::HideAllWindow() {
     if (WindowManager::m_pMySelf) WindowManager::m_pMySelf->HideAllWindow();
+}
+
+void GameScreen::GuideNext() {
+    if (GuideSystem::m_pMySelf) GuideSystem::m_pMySelf->Next();
+}
+
+void GameScreen::StartGuide(int guideType) {
+    if (GuideSystem::m_pMySelf) GuideSystem::m_pMySelf->StartGuide(guideType);
+}
+
+void GameScreen::AssignUserGuideData(const std::vector<int>& passedGuides) {
+    if (GuideSystem::m_pMySelf) GuideSystem::m_pMySelf->AssignUserGuideData(passedGuides);
 }

@@ -14,4 +14,8 @@ public:
 
     bool IsWindowVisible(const std::string& name) override;
     void HideAllWindow() override;
+
+    void GuideNext() override;
+    void StartGuide(int guideType) override;
+    void AssignUserGuideData(const std::vector<int>& passedGuides) override;
 };

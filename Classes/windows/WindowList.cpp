@@ -1,5 +1,6 @@
 #include "windows/WindowList.h"
 
+#include "ui/GuideWindow.h"
 #include "windows/adventure/WantedMissionWindow.h"
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
@@ -28,6 +29,10 @@ const std::vector<WindowEntry>& allWindows() {
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
+        window<LoadingWindow>(),
+        window<ServerListWindow>(),
+        window<CreatePlayerWindow>(),
+        window<GuideWindow>(),
         window<HowToPlayWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),

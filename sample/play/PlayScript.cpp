@@ -18,6 +18,7 @@
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
 #include "ui/CustomRichText.h"
+#include "ui/GuideSystem.h"
 
 using namespace engine;
 
@@ -168,6 +169,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
         {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
         {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
+        {"guide", &PlayScript::guide},
     };
     return commands;
 }
@@ -424,6 +426,12 @@ bool PlayScript::push(const Line& line) {
 
 bool PlayScript::put(const Line& line) {
     return putWidget({line.words.begin() + 1, line.words.end()}) || fail("these are known:" + knownWidgets());
+}
+
+bool PlayScript::guide(const Line& line) {
+    int type = line.words.size() > 1 ? std::atoi(line.words[1].c_str()) : -1;
+    return GuideSystem::m_pMySelf->StartGuide(type) ||
+           fail("this tutorial cannot begin now: " + (m_log.empty() ? "" : m_log.back()));
 }
 
 bool PlayScript::reply(const Line& line) {
