@@ -47,7 +47,7 @@ void readLook(const tinyxml2::XMLElement& element, _RICHTEXT_NODE_& node) {
     if (node.hasColor) node.color = readColor(attribute(element, "fontcolor"));
 }
 
-void readElement(const tinyxml2::XMLElement& element, Nodes& nodes) {
+void readNode(const tinyxml2::XMLElement& element, Nodes& nodes) {
     std::string type = attribute(element, "type");
     auto has = [&](const char* name) { return element.Attribute(name) != nullptr; };
     _RICHTEXT_NODE_ node;
@@ -71,6 +71,13 @@ void readElement(const tinyxml2::XMLElement& element, Nodes& nodes) {
         return;
     }
     nodes.push_back(node);
+}
+
+// Elements may stand inside others.
+void readElement(const tinyxml2::XMLElement& element, Nodes& nodes) {
+    if (std::strcmp(element.Name(), "a") == 0) readNode(element, nodes);
+    for (auto* child = element.FirstChildElement(); child; child = child->NextSiblingElement())
+        readElement(*child, nodes);
 }
 
 void addPlain(std::string_view text, Nodes& nodes) {

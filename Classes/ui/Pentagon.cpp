@@ -39,6 +39,7 @@ void Pentagon::setLength(int value1, int value2, int value3, int value4, int val
         }
     }
     m_animating = animate;
+    m_frame = 0;  // also when the last animation is still under way
     m_hasValues = true;
 }
 

@@ -44,6 +44,8 @@ TEST(RichTextMarkup, BecomesNodes) {
          "[a.png]"},
         {R"(<a type="button" buttonname="ok"></a><a type="animation" animationname="run" animationcount="3"></a>)",
          "[ok][run]"},
+        {R"(<a type="text" text="x"><a type="text" text="y"/><b><a type="text" text="z"/></b></a>)",
+         "[x][y][z]"},
         // What is broken ends the text, what came before it stays.
         {R"(before <a type="text" text="x" after)", "[before ]"},
         {R"(before <a type="text" text=x></a> after)", "[before ]"},

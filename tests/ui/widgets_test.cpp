@@ -263,4 +263,11 @@ TEST_F(WidgetsTest, RadarChartsGrow) {
                 ElementsAre(FloatNear(2.5f, 0.4f), FloatNear(2.5f, 0.4f), 0, FloatNear(2.5f, 0.4f), 0));
     player.wait(1);
     EXPECT_THAT(values, ElementsAre(5, FloatNear(10, 0.01f), 0, FloatNear(10, 0.01f), 0));
+
+    // A new animation has its whole second, also when it cuts off another.
+    chart->setLength(9, 9, 9, 9, 0, true, true);
+    player.wait(0.7f);
+    chart->setLength(8, 8, 8, 8, 0, true, true);
+    player.wait(1);
+    EXPECT_THAT(values, ElementsAre(8, 8, 8, 8, 0));
 }
