@@ -13,6 +13,7 @@
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "ui/AnimationEx.h"
+#include "ui/FitText.h"
 #include "ui/GuideMask.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
@@ -92,6 +93,8 @@ void GuideWindow::onLoad() {
     m_dialogue = Text::create("", "", kDialogueSize);
     m_dialogue->setTextColor(kWords);
     m_dialogue->setAnchorPoint({0, 1});
+    m_dialogue->setHorizontalAlignment(HAlign::Left);
+    m_dialogue->setVerticalAlignment(VAlign::Top);
     m_dialogue->setName("guide/dialogue");
     m_skip = Button::create(kSkipPicture, kSkipPressed);
     m_skip->setName("guide/skip");
@@ -275,11 +278,13 @@ void GuideWindow::showSpeaker() {
     if (!plate) plate = Node::create();  // the name stands there all the same
     plate->setPosition(at(step.namePlatePlace));
     m_pictures->addChild(plate, 1);
-    auto* name = Text::create(
-        step.isPlayer ? LocalPlayerDataManager::m_pMySelf->GetPlayerName() : step.speaker, "", kNameSize);
+    auto* name = Text::create("", "", kNameSize);
     name->setTextColor(kWords);
+    name->setVerticalAlignment(VAlign::Center);
     Size size = plate->getContentSize();
-    name->setPosition(size.width / 2, size.height / 2);
+    if (size.width > 0) name->setTextArea({size.width - 2 * kGap, size.height});
+    showFitting(name, step.isPlayer ? LocalPlayerDataManager::m_pMySelf->GetPlayerName() : step.speaker);
+    name->setPosition({size.width / 2, size.height / 2});
     plate->addChild(name);
 }
 
