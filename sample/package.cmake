@@ -50,17 +50,19 @@ file(GLOB effects CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/effects/*.fx
 package_step(effects "Making the effects" DEPENDS effectc ${effects}
              COMMANDS COMMAND effectc ${package}/ql_resource/effect ${steps}/effects.files ${effects})
 
-# What sources, layouts and tables ask for and nobody described is drawn after its name. The list of everything that
-# is asked for lies beside the steps.
+# What sources, layouts, tables and the server ask for and nobody described is drawn after its name. The list of
+# everything that is asked for lies beside the steps.
 file(GLOB_RECURSE code CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMAKE_SOURCE_DIR}/Classes/*.h)
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
+file(GLOB replies CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/server/replies/*.txt)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
 set(asked ${steps}/asked-pictures.txt)
 add_custom_command(OUTPUT ${asked}
                    COMMAND artist --out ${package} --record ${steps}/standins.files ${with} ${described} --asked ${asked}
-                           Classes sample/layouts ${package}/ql_resource/data
-                   DEPENDS artist ${arts} ${parts} ${code} ${layouts} ${styles} ${steps}/files ${steps}/tables
+                           Classes sample/layouts sample/server/replies ${package}/ql_resource/data
+                   DEPENDS artist ${arts} ${parts} ${code} ${layouts} ${replies} ${styles} ${steps}/files
+                           ${steps}/tables
                    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Looking for pictures that nobody drew" VERBATIM)
 add_custom_target(standins DEPENDS ${asked})
 

@@ -14,8 +14,9 @@ constexpr PB_LeagueFormationType kTeams[] = {league_formation_main, league_forma
 constexpr int kPlaces = 5;
 
 static PB_LeaguePlayer& copiesOf(Player& player) {
+    const bool isThere = player.panel<SC24402>().has_leagueplayer();
     PB_LeaguePlayer& copies = *player.panel<SC24402>().mutable_leagueplayer();
-    if (copies.mainheroes_size() > 0) return copies;
+    if (isThere) return copies;
     for (const PB_Hero& hero : player.record.herobag()) {
         const bool isLead = hero.heroid() == player.record.mainhero();
         for (PB_LeagueFormationType team : kTeams) {

@@ -14,48 +14,58 @@ std::pair<unsigned, int> findActivity(Player& player, const CS23803& request) {
     return {activityDetailReply(label->handletype()), request.caseid()};
 }
 
-// An entry whose reward is ready becomes one that is taken.
-template <class Entry, class Reply>
-static bool take(Player& player, Entry* entry, Reply& reply) {
-    if (!entry || entry->rewardstatus() != 1) return player.refuse("There is nothing to take yet.");
+// An entry whose reward is ready becomes one that is taken. The activity is marked as long as others wait.
+template <class Entries, class Entry, class Reply>
+static void take(Player& player, int caseId, Entries* entries, Entry* entry, Reply& reply) {
+    if (!entry || entry->rewardstatus() != 1) {
+        player.refuse("There is nothing to take yet.");
+        return;
+    }
     entry->set_rewardstatus(2);
     player.grant(rewardsOf(entry->rewards()), reply);
-    return true;
+    auto* labels = player.panel<SC23802>().mutable_labels();
+    if (PB_OpeActLabel* label = findIn(labels, &PB_OpeActLabel::caseid, caseId))
+        label->set_hasrewardtip(findIn(entries, &Entry::rewardstatus, 1) != nullptr);
 }
 
 static void onLoginDays(Player& player, const CS23821& request, SC23822& reply) {
     auto* entries = player.panel<SC23804>(request.caseid()).mutable_continuousloginentries();
-    take(player, findIn(entries, &PB_OpeActContinuousLogin::logindays, request.logindays()), reply);
+    take(player, request.caseid(), entries,
+         findIn(entries, &PB_OpeActContinuousLogin::logindays, request.logindays()), reply);
     reply.set_logindays(request.logindays());
 }
 
 static void onTimes(Player& player, const CS23823& request, SC23824& reply) {
     auto* entries = player.panel<SC23808>(request.caseid()).mutable_timestargetentries();
-    take(player, findIn(entries, &PB_OpeActTimesTarget::times, request.times()), reply);
+    take(player, request.caseid(), entries, findIn(entries, &PB_OpeActTimesTarget::times, request.times()),
+         reply);
     reply.set_times(request.times());
 }
 
 static void onRecruit(Player& player, const CS23829& request, SC23830& reply) {
     auto* entries = player.panel<SC23812>(request.caseid()).mutable_herorecruitentries();
-    take(player, findIn(entries, &PB_OpeActHeroRecruit::id, request.id()), reply);
+    take(player, request.caseid(), entries, findIn(entries, &PB_OpeActHeroRecruit::id, request.id()), reply);
     reply.set_id(request.id());
 }
 
 static void onSpent(Player& player, const CS23841& request, SC23842& reply) {
     auto* entries = player.panel<SC23840>(request.caseid()).mutable_consumetargetentries();
-    take(player, findIn(entries, &PB_OpeActConsumeTarget::consume, request.consume()), reply);
+    take(player, request.caseid(), entries,
+         findIn(entries, &PB_OpeActConsumeTarget::consume, request.consume()), reply);
     reply.set_consume(request.consume());
 }
 
 static void onRecharged(Player& player, const CS23843& request, SC23844& reply) {
     auto* entries = player.panel<SC23820>(request.caseid()).mutable_continuousrechargeentries();
-    take(player, findIn(entries, &PB_OpeActContinuousRecharge::id, request.id()), reply);
+    take(player, request.caseid(), entries, findIn(entries, &PB_OpeActContinuousRecharge::id, request.id()),
+         reply);
     reply.set_id(request.id());
 }
 
 static void onSingleRecharge(Player& player, const CS23847& request, SC23848& reply) {
     auto* entries = player.panel<SC23880>(request.caseid()).mutable_singlerechargeentries();
-    take(player, findIn(entries, &PB_OpeActSingleRecharge::rechargeamount, request.rechargeamount()), reply);
+    take(player, request.caseid(), entries,
+         findIn(entries, &PB_OpeActSingleRecharge::rechargeamount, request.rechargeamount()), reply);
     reply.set_rechargeamount(request.rechargeamount());
 }
 
@@ -66,7 +76,7 @@ static void onSigned(Player& player, const CS23849& request, SC23850& reply) {
     if (!player.pay(PB_RoleProperty::gold_ingot, price,
                     reply.mutable_rewardsresult()->mutable_roleproperties()))
         return;
-    take(player, entry, reply);
+    take(player, request.caseid(), entries, entry, reply);
     reply.set_signdays(request.signdays());
 }
 

@@ -122,6 +122,9 @@ std::pair<const unsigned, Handler> handledBy(void (*handler)(Player&, const Requ
 
 // Something of this kind can be taken.
 bool hasGifts(Player& player, PB_GiftBagType kind);
+// Heroes who belong together, and whether he has them.
+using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
+const Suites& suitesOf(Player& player);
 
 // Null when the text file says it all.
 const Handler* findHandler(unsigned requestOpcode);

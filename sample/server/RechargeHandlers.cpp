@@ -43,24 +43,27 @@ static void onBuyVipGift(Player& player, const CS23909& request, SC23910& reply)
 
 // Heroes who belong together
 
-static void onSuites(Player& player, const CS24001&, SC24002& reply) {
-    SC24002& panel = player.panel<SC24002>();
+const Suites& suitesOf(Player& player) {
+    Suites& suites = *player.panel<SC24002>().mutable_herosuitentries();
     for (const TableRow& row : tableRows("special_activity_hero_suit")) {
-        PB_SpeActHeroSuit* suite =
-            findIn(panel.mutable_herosuitentries(), &PB_SpeActHeroSuit::id, row.number("id"));
-        if (!suite) suite = panel.add_herosuitentries();
+        PB_SpeActHeroSuit* suite = findIn(&suites, &PB_SpeActHeroSuit::id, row.number("id"));
+        if (!suite) suite = suites.Add();
         suite->set_id(row.number("id"));
         bool isWhole = true;
         for (int hero : row.numbers("heroId"))
             isWhole = isWhole && findHeroOfTemplate(player, hero);
         if (suite->rewardstatus() != 2) suite->set_rewardstatus(isWhole);
     }
-    reply = panel;
+    return suites;
+}
+
+static void onSuites(Player& player, const CS24001&, SC24002& reply) {
+    suitesOf(player);
+    reply = player.panel<SC24002>();
 }
 
 static void onSuiteReward(Player& player, const CS24003& request, SC24004& reply) {
-    SC24002 suites;
-    onSuites(player, {}, suites);
+    suitesOf(player);
     PB_SpeActHeroSuit* suite =
         findIn(player.panel<SC24002>().mutable_herosuitentries(), &PB_SpeActHeroSuit::id, request.entryid());
     if (!suite || suite->rewardstatus() != 1) {

@@ -16,10 +16,26 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     }
 }
 
+// What marks on the lobby's buttons need: the market's activities and the hero suites.
+static void tellActivities(Player& player) {
+    PB_LogicParam& told = *player.record.mutable_logicparam();
+    told.clear_simpleopeactlabels();
+    for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
+        PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
+        brief.set_caseid(label.caseid());
+        brief.set_casedetailid(label.casedetailid());
+        brief.set_activityid(label.activityid());
+        brief.set_activityopentime(label.activityopentime());
+    }
+    *told.mutable_herosuitentries() = suitesOf(player);
+}
+
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
     player.loginTime = std::time(nullptr);
     // An account without a role is sent to create one.
-    if (player.record.has_playerid()) *reply.mutable_player() = player.record;
+    if (!player.record.has_playerid()) return;
+    tellActivities(player);
+    *reply.mutable_player() = player.record;
 }
 
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
@@ -30,6 +46,8 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_rolecreatetime(std::time(nullptr) * 1000LL);
     addBelongings(record);
     player.record = record;
+    tellActivities(player);
+    record = player.record;
     player.loginTime = std::time(nullptr);
 }
 

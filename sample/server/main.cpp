@@ -10,15 +10,13 @@
 //         ends after `value` bytes; status: answers with HTTP status `value`; opcode: names `value` as its
 //         opcode; noopcode; garbage: the opcode is right, the message is not; whole: ignores a range; refuse:
 //         the server says no
-//     POST /control/push?opcode=23202&times=12&piece=3    The body is the message as text: `chatMessage
-//     {...}`.
-//         Without opcode the body is sent as it is
+//     POST /control/push?opcode=23202&times=12&piece=3
+//         The body is the message as text: `chatMessage {...}`. Without opcode the body is sent as it is
 //     POST /control/disconnect             closes every push connection
 //     POST /control/replace                everybody has logged in once more, on another device
 //     GET  /control/log                    what has arrived, a line each, and clears it
-//     PUT  /files/update.zip               serves the body as /update.zip from now on. An empty one after
-//     that
-//                                          brings back what the server had there
+//     PUT  /files/update.zip
+//         Serves the body as /update.zip from now on. An empty one after that brings back what was there
 #include <httplib.h>
 
 #include <iostream>

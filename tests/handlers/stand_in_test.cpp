@@ -555,6 +555,26 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24219", "boxNum: 1", [] { return CloneBattleManager::m_pMySelf->m_vecBoxReward.size() == 1; }},
         {"CS24225", ""},
         {"CS24211", "", [] { return CloneBattleManager::m_pMySelf->m_nStatus == 1; }},
+        {"CS24401", "",
+         [] { return HeroLeagueDataManager::m_pMySelf->m_eStage == HeroLeagueDataManager::SignUp; }},
+        {"CS24411", "", [] { return HeroLeagueDataManager::m_pMySelf->getLast4To1GroupData().size() == 4; }},
+        {"CS24405", "", [] { return HeroLeagueDataManager::m_pMySelf->m_bHasLeaguePlayer; }},
+        {"CS24403", "", [] { return HeroLeagueDataManager::m_pMySelf->m_bEmbattleable; }},
+        {"CS24407", ""},
+        {"CS24409", "guessingRoleId: 2001 guessingModel: league_common_guessing"},
+        {"CS24417", "roleId: 2002",
+         [] { return HeroLeagueDataManager::m_pMySelf->m_participator.m_vecFormation.size() == 3; }},
+        {"CS24431", "roleId: 2002"},
+        {"CS24419", "formationType: league_formation_second opType: one_key_dispatch"},
+        {"CS24419", "formationType: league_formation_main opType: dispatch heroId: 2",
+         [] { return testing::Value(HeroLeagueDataManager::m_pMySelf->GetFormationHero(101), Contains(2)); }},
+        {"CS24421", "formationType: league_formation_main heroId: 2 equipmentId: 107 opType: wear"},
+        {"CS24423", "formationType: league_formation_main heroId: 2 sparId: 201 opType: wear_spar"},
+        {"CS24425", "formationType: league_formation_main skillGroup { groupId: 10 }"},
+        {"CS24413", "", [] { return HeroLeagueDataManager::m_pMySelf->getEnemyHeroData().size() == 5; }},
+        {"CS24415", "isVictory: true", [] { return HeroLeagueDataManager::m_pMySelf->m_bLastBattleWon; }},
+        {"CS24427", "", [] { return !HeroLeagueDataManager::m_pMySelf->m_vecExchange.empty(); }},
+        {"CS24429", "id: 1"},
         {"CS21401", "journeyGroupId: 20 journeyId: 201"},
         {"CS21403", "battleResultType: win"},
         {"CS21409", "rushType: journey_sweep journeyGroupId: 1 journeyId: 3"},
@@ -563,6 +583,67 @@ TEST_F(StandInGame, EveryModulePlays) {
         EXPECT_EQ(ask(step.request, step.text), "") << step.request << " " << step.text;
         if (step.isHeld) EXPECT_TRUE(step.isHeld()) << step.request << " " << step.text;
     }
+}
+
+TEST_F(StandInGame, SixPiecesBecomeABetterOne) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '1|0|100000;7|1201|6;9|102|6;6|2501|400'"), "");
+    auto listed = [](const char* field, std::vector<int64_t> ids) {
+        std::string text;
+        for (int64_t id : ids)
+            text += field + (": " + std::to_string(id) + " ");
+        return text;
+    };
+    EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
+    std::vector<int64_t> pieces = equipment.getFreeEquipItemByQulity(2);
+    ASSERT_GE(pieces.size(), 6);
+    pieces.resize(6);
+    const std::string fusion = "composeType: compose_blue crrencyType: compose_currency_gold_ingot " +
+                               listed("equipmentStuffs", pieces);
+    EXPECT_EQ(ask("CS21607", fusion), "");
+    EXPECT_NE(equipment.getEquipById(equipment.getFuseNewEquip()), nullptr);
+    EXPECT_NE(ask("CS21607", fusion), "") << "they are gone";
+
+    HeroSparDataManager& spars = *HeroSparDataManager::m_pMySelf;
+    std::vector<int64_t> green;
+    for (int64_t id : spars.GetSparList_CanCompound())
+        if (spars.GetSparByUId(id)->m_nTemplateId == 102) green.push_back(id);
+    green.resize(6);
+    EXPECT_EQ(ask("CS22613", listed("sparIds", green)), "");
+    EXPECT_EQ(spars.GetSparByUId(green[0]), nullptr);
+
+    // What a piece has taken in comes back.
+    EXPECT_EQ(ask("CS21601", "heroId: 1 equipmentId: 101 operation: TAKE_OFF"), "");
+    EXPECT_EQ(ask("CS21611", "equipments: 101"), "");
+    EXPECT_EQ(equipment.getEquipById(101)->m_nLevel, 1);
+    EXPECT_FALSE(equipment.getDecomposeBackMaterial().empty());
+
+    EXPECT_NE(ask("CS22305"), "") << "too early to wake up";
+    for (int property = 1; property <= 5; property++)
+        EXPECT_EQ(ask("CS22303", "injectMode: one_key_inject awakeProperty: " + std::to_string(property)),
+                  "");
+    EXPECT_EQ(ask("CS22305"), "");
+}
+
+TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
+    enter();
+    auto say = [&](int connection, const std::string& text) {
+        CS23201 request;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &request));
+        return server.hear(connection, CS23201::PB_PackType, request.SerializeAsString());
+    };
+    CS21023 login;
+    login.set_sessionid(localPlayer().GetPlayerSessionId());
+    EXPECT_EQ(server.hear(4, CS21023::PB_PackType, login.SerializeAsString()).body, "");
+
+    Game::Spoken toAll = say(4, "chatMessage { type: chat_channel_world msg: 'Tide!' }");
+    EXPECT_THAT(toAll.listeners, testing::IsEmpty());
+    CS23201 heard;
+    ASSERT_TRUE(heard.ParseFromString(toAll.body));
+    EXPECT_EQ(heard.chatmessage().chatsenderinfo().rolename(), "Ada");
+    EXPECT_THAT(
+        say(4, "chatMessage { type: chat_channel_personal chatReceiverInfo { roleId: 9 } }").listeners,
+        ElementsAre(4));
 }
 
 // Purchases cost, what was taken stays taken, and what isn't there is refused: the second of each pair fails.
