@@ -29,14 +29,11 @@ const std::vector<WindowEntry>& allWindows() {
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
-        window<LoadingWindow>(),
-        window<ServerListWindow>(),
-        window<CreatePlayerWindow>(),
-        window<GuideWindow>(),
         window<HowToPlayWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),
         window<WantedMissionWindow>(),
+        window<GuideWindow>(),
     };
     return windows;
 }

@@ -40,8 +40,8 @@ struct WindowListTest : testing::Test {
         tables.Init();
         tables.Init_SeconData();
         engine::setLogSink([this](const std::string& line) {
-            for (const char* sign :
-                 {"has no row in", "cannot open", "\" is missing in ", "\" is of another kind "})
+            for (const char* sign : {"has no row in", "cannot open", "There are two windows",
+                                     "\" is missing in ", "\" is of another kind "})
                 if (line.find(sign) != std::string::npos) problems.push_back(line);
         });
         setRequestSink([](const google::protobuf::Message&, unsigned) {});  // some ask for more as they open
