@@ -159,7 +159,9 @@ bool GuideWindow::Guide_Start(int type) {
     log("Guide_Start        %d ", type);
     m_stepTicks = m_skipTicks = 0;
     PushEvent(EventId::kShowGuide);
-    return true;
+    if (IsLoad()) return true;
+    Guide_Stop();  // without its layout nobody could end it
+    return false;
 }
 
 void GuideWindow::Guide_Next() {

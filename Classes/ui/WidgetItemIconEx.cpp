@@ -88,6 +88,7 @@ WidgetItemIconEx::Plate WidgetItemIconEx::addPlate(Vec2 anchor, int order) {
     plate.view->setNineSlice(true, {17, 12, 1, 1});
     plate.view->setAnchorPoint(anchor);
     plate.view->addChild(plate.text);
+    plate.view->setVisible(false);
     return plate;
 }
 

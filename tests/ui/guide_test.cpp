@@ -182,6 +182,10 @@ TEST_F(GuideTest, SomeCannotStart) {
     engine::Config::get().set(ConfigKey::kAllowGuide, "1");
     EXPECT_TRUE(guides->StartGuide(11)) << "values of a wrong kind don't matter";
     EXPECT_EQ(guides->GetGuideData(11)->steps.size(), 1u);
+    run();
+    tap({10, 10});
+    EXPECT_TRUE(guides->IsThisGuidePassed(11));
+    EXPECT_FALSE(guides->IsGuiding());
 
     guides->parseGuideData("{\"GUIDE_TYPE_STORY\": ");
     EXPECT_EQ(logged("parseGuideDataError"), 1);

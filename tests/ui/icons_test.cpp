@@ -70,7 +70,8 @@ struct IconTest : Stage {
         Node* plate = layer(icon, order);
         if (!plate->isVisible()) return "";
         for (const auto& child : plate->getChildren())
-            if (auto* text = dynamic_cast<engine::Text*>(child.get())) return text->getString();
+            if (auto* text = dynamic_cast<engine::Text*>(child.get()))
+                return text->getString().empty() ? "an empty plate" : text->getString();
         return "no text";
     }
     void put(Node* icon) {
