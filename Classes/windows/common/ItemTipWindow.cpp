@@ -52,6 +52,7 @@ void ItemTipWindow::onLoad() {
     bindClick("Panel_bg", [] { PushEvent(EventId::kCloseItemTip); });
     for (int i = 0; i < PanelCount; ++i)
         m_panels[i] = part(kPanels[i]);
+    m_plainName = m_panels[Text].find("Label_item_name")->getColor();
     for (Panel panel : {Item, Monster, Text}) {
         auto* text = m_panels[panel].find<engine::Text>("Label_item_des");
         m_descriptionHeight = text->getContentSize().height;
@@ -105,6 +106,7 @@ bool ItemTipWindow::showCurrency(int kind) {
                                   [kind](const Currency& one) { return one.kind == kind; });
     if (currency == std::end(kCurrencies)) return false;
     const Form& panel = open(Text, kind, -1, langText(currency->name));
+    panel.setTextColor("Label_item_name", m_plainName);  // the window may have shown a hero before
     panel.setShown("Label_other_lv_pre", false);
     panel.setShown("Label_zizhi_pre", false);
     describe(Text, langText(currency->description));

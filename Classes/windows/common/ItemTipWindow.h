@@ -33,4 +33,5 @@ private:
     Form m_panels[PanelCount];
     engine::Weak<CustomRichText> m_descriptions[PanelCount];
     float m_descriptionHeight = 0;
+    engine::Color3B m_plainName;
 };
