@@ -5,17 +5,21 @@
 #include <SDL_image.h>
 
 #include <condition_variable>
+#include <fstream>
 #include <mutex>
 #include <thread>
 
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
 
 namespace engine {
 
 namespace {
+
+bool g_picturesFollow = false;
 
 // What a picture file holds, ready for the graphics card.
 struct Picture {
@@ -65,6 +69,41 @@ Picture readPicture(const std::string& path) {
     return picture;
 }
 
+// What stands at the start of a PNG file. Nothing for other files, which have to be read whole.
+Size sizeOf(const std::string& path) {
+    uint8_t head[24] = {};
+    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
+    if (std::memcmp(head, "\x89PNG\r\n\x1a\n", 8) != 0 || std::memcmp(head + 12, "IHDR", 4) != 0) return {};
+    auto number = [&](int at) {
+        return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3];
+    };
+    constexpr int kLargest = 1 << 14;  // beyond that the file is damaged
+    const int width = number(16), height = number(20);
+    return width > kLargest || height > kLargest ? Size() : Size(float(width), float(height));
+}
+
+// Pictures that are shown already, but which the worker still reads, by path. Never destroyed, like the
+// others below.
+std::unordered_map<std::string, Ref<Texture2D>>& unread() {
+    static auto* textures = new std::unordered_map<std::string, Ref<Texture2D>>;
+    return *textures;
+}
+
+// Stands for them meanwhile.
+GLuint invisibleDot() {
+    static GLuint name = 0;
+    static int surface = 0;
+    if (surface == Renderer::surface()) return name;
+    surface = Renderer::surface();
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    const uint8_t nothing[4] = {};
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nothing);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    return name;
+}
+
 int nextPowerOfTwo(int value) {
     int power = 1;
     while (power < value)
@@ -80,6 +119,10 @@ std::set<Texture2D*>& targets() {
 }
 
 }  // namespace
+
+void letPicturesFollow(bool follow) {
+    g_picturesFollow = follow;
+}
 
 Texture2D* Texture2D::create(int width, int height, std::vector<uint8_t> rgba) {
     return make<Texture2D>(width, height, std::move(rgba));
@@ -131,6 +174,8 @@ unsigned Texture2D::glName() {
         }
     }
     if (!m_path.empty()) {
+        auto known = unread().find(m_path);
+        if (known != unread().end() && known->second == this) return invisibleDot();
         Picture picture = readPicture(m_path);
         if (picture.width != m_width || picture.height != m_height) {
             log("%s: this picture is gone or has changed: %s", m_path.c_str(), picture.error.c_str());
@@ -283,6 +328,9 @@ struct TextureCache::Impl {
     bool ending = false;
 
     void work();
+    void ask(const std::string& path, Callback done);
+    Texture2D* addUnread(const std::string& path, Size size);
+    Texture2D* take(const Finished& result);
     Texture2D* add(const std::string& path, const Picture& picture);
 };
 
@@ -314,6 +362,47 @@ Texture2D* TextureCache::Impl::add(const std::string& path, const Picture& pictu
     return texture;
 }
 
+// Its pixels follow.
+Texture2D* TextureCache::Impl::addUnread(const std::string& path, Size size) {
+    Ref<Texture2D>& texture = unread()[path];  // one that was purged meanwhile comes back
+    if (!texture) texture = make<Texture2D>(int(size.width), int(size.height), std::vector<uint8_t>());
+    texture->m_path = path;
+    textures[path] = texture;
+    if (!requests.count(path)) ask(path, nullptr);
+    return texture;
+}
+
+void TextureCache::Impl::ask(const std::string& path, Callback done) {
+    requests[path].push_back(std::move(done));
+    {
+        std::lock_guard<std::mutex> guard(mutex);
+        jobs.push_back(path);
+    }
+    if (!worker.joinable()) worker = std::thread([this] { work(); });
+    wake.notify_one();
+}
+
+// Null when the file could not be read.
+Texture2D* TextureCache::Impl::take(const Finished& result) {
+    auto shown = unread().find(result.path);
+    if (shown != unread().end()) {
+        Ref<Texture2D> texture = shown->second;
+        unread().erase(shown);
+        const Picture& picture = result.picture;
+        if (picture.width == texture->m_width && picture.height == texture->m_height) {
+            if (Renderer::surface()) texture->upload(picture.premultiplied.data());
+            return texture;
+        }
+        log("%s: not a readable picture: %s", result.path.c_str(), picture.error.c_str());
+        texture->replacePixels(
+            std::vector<uint8_t>(size_t(texture->m_width) * size_t(texture->m_height) * 4));
+        textures.erase(result.path);
+        return nullptr;
+    }
+    auto known = textures.find(result.path);  // somebody may have loaded it at once meanwhile
+    return known != textures.end() ? known->second.get() : add(result.path, result.picture);
+}
+
 TextureCache& TextureCache::get() {
     static TextureCache cache;
     return cache;
@@ -340,26 +429,25 @@ Texture2D* TextureCache::load(const std::string& name) {
         return nullptr;
     }
     auto known = m_impl->textures.find(path);
-    return known != m_impl->textures.end() ? known->second.get() : m_impl->add(path, readPicture(path));
+    if (known != m_impl->textures.end()) return known->second;
+    const Size size = g_picturesFollow && !Clock::isScripted() ? sizeOf(path) : Size();
+    return size.width > 0 && size.height > 0 ? m_impl->addUnread(path, size)
+                                             : m_impl->add(path, readPicture(path));
 }
 
 void TextureCache::loadAsync(const std::string& name, std::function<void(Texture2D*)> done) {
     std::string path = Files::get().fullPath(name);
     if (path.empty()) log("%s: picture not found", name.c_str());
     auto known = m_impl->textures.find(path);
-    if (path.empty() || known != m_impl->textures.end()) {
+    if (path.empty() || (known != m_impl->textures.end() && !unread().count(path))) {
         m_impl->answered.push_back({path.empty() ? nullptr : known->second.get(), std::move(done)});
         return;
     }
-    std::vector<Impl::Callback>& requests = m_impl->requests[path];
-    requests.push_back(std::move(done));
-    if (requests.size() > 1) return;
-    {
-        std::lock_guard<std::mutex> guard(m_impl->mutex);
-        m_impl->jobs.push_back(path);
-    }
-    if (!m_impl->worker.joinable()) m_impl->worker = std::thread([this] { m_impl->work(); });
-    m_impl->wake.notify_one();
+    auto underWay = m_impl->requests.find(path);
+    if (underWay == m_impl->requests.end())
+        m_impl->ask(path, std::move(done));
+    else
+        underWay->second.push_back(std::move(done));
 }
 
 void TextureCache::deliver() {
@@ -376,9 +464,7 @@ void TextureCache::deliver() {
     for (const Impl::Call& call : calls)
         if (call.texture) m_impl->textures.emplace(call.texture->m_path, call.texture);  // purged meanwhile
     for (const Impl::Finished& result : finished) {
-        auto known = m_impl->textures.find(result.path);  // somebody may have loaded it at once meanwhile
-        Ref<Texture2D> texture =
-            known != m_impl->textures.end() ? known->second.get() : m_impl->add(result.path, result.picture);
+        Ref<Texture2D> texture = m_impl->take(result);
         auto requests = m_impl->requests.find(result.path);
         for (Impl::Callback& done : requests->second)
             calls.push_back({texture, std::move(done)});

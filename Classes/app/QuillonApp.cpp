@@ -14,6 +14,7 @@
 #include "engine/Clock.h"
 #include "engine/Config.h"
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "engine/Log.h"
 #include "logic/ObjectManager.h"
 #include "platform/EventRecords.h"
@@ -161,6 +162,7 @@ void QuillonApp::Init_Done() {
     LoggerSystem::LogInfo("Init_Done QuillonApp Begin\n");
     Platform::get().initAppEnd();
     m_pLogoProcedure->AppInitEnd();
+    engine::letPicturesFollow();
     LoggerSystem::LogInfo("Init_Done QuillonApp Success\n");
     addLocalNotifyEvent();
 }
@@ -246,6 +248,7 @@ void QuillonApp::onAppExit() {
 
 void QuillonApp::Destroy() {
     setQuillonRun(false);
+    engine::letPicturesFollow(false);
     Platform::get().setDelegate(nullptr);
     removeBackListhn();
     if (EngineSystem::m_pMySelf) EngineSystem::m_pMySelf->UnLoadSysResource();

@@ -1,3 +1,7 @@
+#include <thread>
+
+#include "engine/Clock.h"
+#include "engine/Loading.h"
 #include "engine/Sprite.h"
 #include "engine/Texture2D.h"
 #include "tests/engine/LogLines.h"
@@ -141,4 +145,43 @@ TEST_F(Textures, AnimationsSurviveTheEndOfTheirCache) {
     FrameAnimations::get().add("walk", walk);
     EXPECT_EQ(FrameAnimations::get().find("walk"), walk.get());
     FrameAnimations::destroy();
+}
+
+// A player's frames do not wait: the size is there at once, the picture follows, also on what was purged from
+// the cache meanwhile. What turns out to be damaged stays invisible.
+TEST_F(Screen, PicturesFollowWhenAPlayerWatches) {
+    writePicture("red.png", {"r"}, 40);
+    writePicture("green.png", {"g"}, 40);
+    Files::write(root + "cut.png", Files::get().read("green.png")->substr(0, 60));
+    Clock::setReal();
+    letPicturesFollow();
+    LogLines log;
+    int x = 20;
+    for (const char* name : {"red.png", "green.png", "cut.png"}) {
+        Sprite* sprite = Sprite::create(name);
+        ASSERT_TRUE(sprite) << name;
+        EXPECT_EQ(sprite->getContentSize(), Size(40, 40));
+        sprite->setPosition(float(x += 40), 60);
+        scene->addChild(sprite);
+    }
+    const std::vector<Vec2> places = {{60, 60}, {100, 60}, {140, 60}};
+    draw();
+    EXPECT_EQ(letters(places), "...");
+    TextureCache::get().remove("green.png");
+    int answers = 0;
+    TextureCache::get().loadAsync("red.png", [&](Texture2D* texture) {
+        draw();
+        answers += texture && letter(60, 60) == 'r';
+    });
+    for (int i = 0; i < 1000 && letters(places) != "rg."; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        player.frames();
+        draw();
+    }
+    player.frames(3);
+    draw();
+    EXPECT_EQ(letters(places), "rg.");
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(log.count("cut.png"), 1);
+    letPicturesFollow(false);
 }
