@@ -39,13 +39,18 @@ Form TemplateList::add(int whichTemplate) {
 }
 
 void TemplateList::fill(int count, const std::function<void(const Form&, int)>& fillIn) {
+    fill(std::vector<int>(size_t(std::max(count, 0)), 0), fillIn);
+}
+
+void TemplateList::fill(const std::vector<int>& templates,
+                        const std::function<void(const Form&, int)>& fillIn) {
     if (!m_list) return;
     auto hidden = [this] { return m_list->getInnerSize().height - m_list->getContentSize().height; };
     float fromTop = m_list->getInnerPosition().y + hidden();
     float fromLeft = m_list->getInnerPosition().x;
     clear();
-    for (int i = 0; i < count; ++i)
-        fillIn(add(), i);
+    for (size_t i = 0; i < templates.size(); ++i)
+        fillIn(add(templates[i]), int(i));
     m_list->refresh();
     m_list->setInnerPosition({fromLeft, fromTop - hidden()});
 }

@@ -18,7 +18,10 @@ public:
 
     // A row for each number from 0 on, of the first template. The player stays where he has scrolled to.
     void fill(int count, const std::function<void(const Form& row, int index)>& fillIn);
-    // For lists of several kinds of rows: clear() and add() them one by one.
+    // The same with several kinds of rows: for each one the number of its template.
+    void fill(const std::vector<int>& templates,
+              const std::function<void(const Form& row, int index)>& fillIn);
+    // Or one by one.
     void clear();
     Form add(int whichTemplate = 0);
 

@@ -5,6 +5,7 @@
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
 #include "windows/common/ItemTipWindow.h"
+#include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 #include "windows/social/MailContentWindow.h"
@@ -25,10 +26,12 @@ const std::vector<WindowEntry>& allWindows() {
         window<WaitingWindow>(),
         window<LoadingWindow>(),
         window<CreatePlayerWindow>(),
+        window<LinkWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
+        window<GuideWindow>(),
         window<HowToPlayWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),

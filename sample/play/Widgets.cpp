@@ -162,6 +162,21 @@ void putDrawings(const Words&) {
     add(text, 760, 230);
 }
 
+// Kind and id of a thing. A tap opens the window that tells where it comes from; with "look" the ways
+// there can't be taken.
+void putIcon(const Words& words) {
+    Node* layer = UISystem::m_pMySelf->GetUILayer();
+    if (Node* before = layer->getChildByName("icon")) before->removeFromParent();
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::NoNumbers,
+                                          WidgetItemIconEx::OpensSources);
+    icon->setItemContent(number(words, 2), number(words, 1), -1, -1);
+    icon->setIsAllowLink(words.back() != "look");
+    icon->setTouchEnabled(true);
+    icon->setName("icon");
+    icon->setPosition(90, 90);
+    layer->addChild(icon, 1);
+}
+
 const std::map<std::string, std::function<void(const Words&)>> kWidgets = {
     {"Drawings", putDrawings},
     {"Icons", putIcons},
@@ -185,6 +200,7 @@ const std::map<std::string, std::function<void(const Words&)>> kWidgets = {
          else
              RewardShowBox::DoModal(rewards);
      }},
+    {"WidgetItemIconEx", putIcon},
     {"WidgetStoryBoard",
      [](const Words& words) {
          WidgetStoryBoard::getInstance()->DoDialogue(number(words, 1), nullptr, nullptr);

@@ -26,7 +26,7 @@ static PB_JourneyStatusData& stateOf(Player& player, int stageId) {
     state.set_journeytype(typeOf(stageId));
     state.set_journeygroupid(chapterOf(stageId));
     state.set_journeyid(stageId);
-    state.set_remainchallengetimes(10);
+    state.set_remainchallengetimes(3);
     state.set_remainbuytimes(1);
     return state;
 }
@@ -120,7 +120,7 @@ static void onBuyTimes(Player& player, const CS21405& request, SC21406& reply) {
     if (!exists(player, request.journeyid())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedroleproperties())) return;
     PB_JourneyStatusData& state = stateOf(player, request.journeyid());
-    state.set_remainchallengetimes(10);
+    state.set_remainchallengetimes(3);
     state.set_remainbuytimes(std::max(0, state.remainbuytimes() - 1));
     *reply.mutable_journeystatusdata() = state;
 }

@@ -1,0 +1,259 @@
+#include "windows/common/LinkWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/EquipItemManager.h"
+#include "state/Goods.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/Screen.h"
+#include "state/TeamBossFightDataManager.h"
+#include "state/Texts.h"
+#include "systems/LinkToSystem.h"
+#include "systems/Procedures.h"
+#include "systems/Requests.h"
+#include "tables/EquipTables.h"
+#include "tables/ItemTables.h"
+#include "tables/JourneyTables.h"
+#include "tables/ScreenTables.h"
+#include "ui/FitText.h"
+#include "ui/GotoLinks.h"
+#include "ui/IconRows.h"
+#include "ui/WidgetTip.h"
+
+namespace {
+
+enum TextId { kStageIsLocked = 76, kChapter = 154, kBehindChapter = 155, kNoTeamBoss = 222, kOnlyLook = 414 };
+
+constexpr int kLastStageLink = 2;  // 1 and 2 lead to a stage, normal or elite
+constexpr int kTeamBoss = 5;
+constexpr int kBossStage = 2;
+enum Row { StageRow, FunctionRow };
+
+const JourneySingleData* stageOf(const _ITEM_LINK_& way) {
+    return TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(utility::to_int(way.m_strParameter));
+}
+
+bool isStage(const _ITEM_LINK_& way) {
+    return way.m_nFunctionId <= kLastStageLink;
+}
+
+// If not, `reason` says why.
+bool isOpen(const _ITEM_LINK_& way, std::string& reason) {
+    if (!UtilityHelpFunction::isGotoFunctionEnable(way.m_nFunctionId, reason, way.m_strParameter)) {
+        if (reason.empty()) reason = langText(kStageIsLocked);
+        return false;
+    }
+    if (way.m_nFunctionId != kTeamBoss || TeamBossFightDataManager::m_pMySelf->m_bActivityOpen) return true;
+    reason = langText(kNoTeamBoss);
+    return false;
+}
+
+// Those that the player can take come first. A stage that the tables lack is none.
+std::vector<_ITEM_LINK_> waysTo(int kind, int id) {
+    std::vector<_ITEM_LINK_> ways;
+    if (kind == GoodsType::Item) {
+        if (const auto* row = TDataManager<ItemLinkData>::m_pMySelf->GetDataByID(id)) ways = row->m_vecLink;
+    } else if (kind == GoodsType::Equip) {
+        if (const auto* row = TDataManager<EquipLinkData>::m_pMySelf->GetDataByID(id)) ways = row->m_vecLink;
+    }
+    ways.erase(std::remove_if(ways.begin(), ways.end(),
+                              [](const _ITEM_LINK_& way) { return isStage(way) && !stageOf(way); }),
+               ways.end());
+    std::stable_partition(ways.begin(), ways.end(), [](const _ITEM_LINK_& way) {
+        std::string reason;
+        return isOpen(way, reason);
+    });
+    return ways;
+}
+
+// What a way looks like
+
+void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
+    const std::string chapter = std::to_string(stage.m_Group.m_nChapter);
+    row.setText("Label_linkitemtitle", langText(kChapter) + chapter + langText(kBehindChapter));
+    row.setText("Label_linkitemname", stage.m_strName);
+    row.setImage("Image_itemtypeicon", stage.m_strIcon);
+    row.setShown("Label_journeytype", stage.m_nKind == kBossStage);
+    row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
+
+    const auto* state = JourneySceneDataManager::m_pMySelf->getJourneySingState(stage.m_nId);
+    const int left = state ? state->m_nRemainChallengeTimes : stage.m_nDailyTimes;
+    row.setShown("Label_process", isOpen && stage.m_nDailyTimes > 0);  // 0: as often as he likes
+    row.setText("Label_process",
+                "(" + std::to_string(left) + "/" + std::to_string(stage.m_nDailyTimes) + ")");
+}
+
+void showFunction(const Form& row, const _ITEM_LINK_& way) {
+    const LinkIdName* names = TDataManager<LinkIdName>::m_pMySelf->GetDataByID(way.m_nFunctionId);
+    const ItemLinkIconData* icon = TDataManager<ItemLinkIconData>::m_pMySelf->GetDataByID(way.m_nFunctionId);
+    row.setText("Label_linkitemtitle", names && !names->m_vecName.empty() ? names->m_vecName[0] : "");
+    row.setText("Label_linkitemname", way.m_strParameter);
+    if (icon) row.setImage("Image_itemtypeicon", icon->m_strIcon);
+}
+
+// Where the ways lead
+
+template <class Request>
+void ask() {
+    send(Request());
+}
+
+template <PB_ShopType type>
+void openShop() {
+    CS22501 request;
+    request.set_shoptype(type);
+    send(request);
+}
+
+void openLottery() {
+    CS22101 request;
+    request.set_islink(true);
+    send(request);
+}
+
+void openSpaceRuins() {
+    Screen::get().GuideNext();
+    CS23401 request;
+    request.set_openexpeditionpanelmode(open_panel_nomal);
+    send(request);
+}
+
+template <int event>
+void push() {
+    EventSystem::m_pMySelf->PushEvent(event);
+}
+
+struct Target {
+    void (*go)();
+    enum Return { AsOpened, Always, Never } comesBack = AsOpened;
+    bool closes = false;  // else the reply closes the window
+};
+
+const std::map<int, Target>& targets() {
+    static const std::map<int, Target> targets = {
+        {3, {ask<CS21801>}},
+        {4, {ask<CS21419>}},
+        {5, {ask<CS22201>}},
+        {6, {push<EventId::kShowArenaList>, Target::AsOpened, true}},
+        {7, {openLottery}},
+        {8, {ask<CS22609>, Target::Never}},
+        {11, {ask<CS21419>}},
+        {12, {ask<CS21419>}},
+        {13, {ask<CS21419>}},
+        {14, {openShop<material>}},
+        {15, {openShop<mystery>}},
+        {16, {openShop<arena>}},
+        {17, {openSpaceRuins}},
+        {18, {openShop<expeditionShop>}},
+        {19, {ask<CS23501>}},
+        {20, {push<EventId::kShowHeroCompound>, Target::AsOpened, true}},
+        {21, {push<EventId::kShowEquipFuse>, Target::AsOpened, true}},
+        {23, {ask<CS22907>, Target::Always, true}},
+        {28, {openShop<heroShop>, Target::Always, true}},
+        {30, {openShop<armyGroupShop>, Target::Always, true}},
+        {31, {openShop<wantedShop>, Target::Always, true}},
+        {33, {ask<CS24201>, Target::Always, true}},
+        {43, {ask<CS24501>, Target::Always, true}},
+    };
+    return targets;
+}
+
+}  // namespace
+
+LinkWindow::LinkWindow() : IWindow("LinkWindow") {
+    handle({
+        {EventId::kShowItemSources, Opens, [this](const Params& params) { open(params.number(0)); }},
+        {EventId::kItemSourcesChanged, WhileOpen, [this] { showWays(); }},
+        {EventId::kItemAmountsChanged, WhileOpen, [this] { showAmount(); }},
+        {EventId::kCloseLinkWindow, WhileOpen, [this] { Destroy(); }},
+        {EventId::kLeaveLinkWindow, WhileOpen,
+         [this] {
+             LinkToSystem::m_pMySelf->cleanSaveWindows(LinkToSystem::kLinkWindow);
+             BackInDestory();
+         }},
+    });
+    comeBackBy(EventId::kShowItemSources, [] {
+        LinkToSystem::m_pMySelf->setLinkState(LinkToSystem::kLinkWindow, true);
+        LinkToSystem::m_pMySelf->saveLinkProcedure(LinkToSystem::kLinkWindow, GetActiveProcedure());
+    });
+}
+
+void LinkWindow::onLoad() {
+    m_ways = TemplateList(*this, "ListView_link", {"Panel_stage", "Panel_function"});
+    bindClick("Panel_bg", [] { PushEvent(EventId::kLeaveLinkWindow); });
+}
+
+void LinkWindow::open(int mode) {
+    m_mode = mode == OnlyLooks || mode == StaysAway ? mode : ComesBack;
+    LinkToSystem::m_pMySelf->getLinkItemData(m_kind, m_id, m_count);
+    showThing();
+    showWays();
+}
+
+void LinkWindow::showThing() {
+    std::string name;
+    if (m_kind == GoodsType::Item) {
+        if (const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(m_id)) name = item->m_strName;
+    } else if (m_kind == GoodsType::Equip) {
+        if (const EquipData* equip = TDataManager<EquipData>::m_pMySelf->GetDataByID(m_id))
+            name = equip->m_strName;
+    }
+    setText("Label_name", name);
+    if (!name.empty())
+        showIcon(find("Image_icon"), {m_kind, m_id, -1},
+                 {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
+    showAmount();
+}
+
+void LinkWindow::showAmount() {
+    int64_t amount = m_kind == GoodsType::Equip ? EquipItemManager::m_pMySelf->getEquipAmontByTemplateId(m_id)
+                                                : ItemDataManager::m_pMySelf->GetItemAmount(m_id);
+    setText("Label_has_num", static_cast<long long>(amount));
+    placeBehind(find("Label_has_0"), find("Label_has_num"));
+    placeBehind(find("Label_has_num"), find("Label_has_1"));
+}
+
+void LinkWindow::showWays() {
+    const std::vector<_ITEM_LINK_> ways = waysTo(m_kind, m_id);
+    std::vector<int> rows;
+    for (const _ITEM_LINK_& way : ways)
+        rows.push_back(isStage(way) ? StageRow : FunctionRow);
+    m_ways.fill(rows, [&](const Form& row, int i) {
+        const _ITEM_LINK_& way = ways[size_t(i)];
+        std::string reason;
+        const bool open = isOpen(way, reason);
+        if (isStage(way))
+            showStage(row, *stageOf(way), open);
+        else
+            showFunction(row, way);
+        row.setShown("Image_unenable", !open);
+        row.widget()->setBright(open);
+        for (const char* part : {"Label_linkitemtitle", "Label_linkitemname", "Image_itemtypeicon"})
+            row.find(part)->setBright(open);
+        ::bindClick(row.widget(), [this, way] { follow(way); });
+    });
+    setShown("ListView_link", !ways.empty());
+    setShown("Label_PleaseWait", ways.empty());
+}
+
+void LinkWindow::follow(const _ITEM_LINK_& chosen) {
+    if (m_mode == OnlyLooks) return WidgetTip::ShowTip(kOnlyLook);
+    std::string reason;
+    if (!isOpen(chosen, reason)) return WidgetTip::ShowTip(reason);
+
+    const _ITEM_LINK_ way = chosen;  // its row may go on the way
+    const int returnMark = m_mode == StaysAway ? EventId::kLeaveForGood : EventId::kSaveForReturn;
+    LinkToSystem::m_pMySelf->cleanSaveWindows(LinkToSystem::kLinkWindow);
+    LinkToSystem::m_pMySelf->setLinkItemData(m_kind, m_id, m_count);
+    if (isStage(way)) {
+        PushEvent(EventId::kShowJourneyDetail, way.m_strParameter);
+        PushEvent(returnMark);
+        PushEvent(EventId::kJourneyStageChanged);
+        return;
+    }
+    auto target = targets().find(way.m_nFunctionId);
+    if (target == targets().end()) return;
+    if (target->second.comesBack == Target::AsOpened) PushEvent(returnMark);
+    if (target->second.comesBack == Target::Always) PushEvent(EventId::kSaveForReturn);
+    target->second.go();
+    if (target->second.closes) PushEvent(EventId::kCloseLinkWindow);
+}
