@@ -61,6 +61,7 @@ void LoadingProcedure::LoadingComplete() {
     // The player may have lost the server meanwhile; then only the login helps.
     bool isInGame = VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer);
     SetActiveProcedure(isInGame ? Procedure::Explore : Procedure::Login);
+    if (!isInGame) EventSystem::m_pMySelf->PushEvent(EventId::kCloseLoading);
     LoggerSystem::LogInfo("LoadingProcedure: ChangeTo %s\n",
                           isInGame ? "ExploreProcedure" : "LoginProcedure");
 }

@@ -22,6 +22,7 @@
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "ui/GuideSystem.h"
+#include "ui/UISystem.h"
 
 namespace {
 
@@ -123,6 +124,10 @@ void LoginProcedure::OnURLFileDownLoadFailedHandler(int tag, int code) {
 
 void LoginProcedure::Login() {
     Platform::get().logEventRecord(EventRecord::kLoginSent);
+    Login_android();
+}
+
+void LoginProcedure::Login_android() {
     Login("1", setting(SettingKey::kLoginData), setting(SettingKey::kChannelId),
           setting(SettingKey::kAdChannelId));
 }
@@ -139,6 +144,8 @@ void LoginProcedure::Login(const std::string& accountId, const std::string& proo
     request.set_mac(Platform::get().getDeviceMacAddr());
     request.set_uuid(Platform::get().getDeviceUUID());
     send(request);
+    engine::log("LoginProcedure::Login channel %s, advertising channel %s, device %s, account %s",
+                channelId.c_str(), adChannelId.c_str(), request.uuid().c_str(), accountId.c_str());
 }
 
 void LoginProcedure::ConnectToGameServer() {
@@ -155,7 +162,7 @@ void LoginProcedure::AutoLogin() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, true);
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
     EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
-    Login();
+    Login_android();
     GuideSystem::m_pMySelf->Stop();
 }
 
@@ -177,6 +184,8 @@ void LoginProcedure::Logout() {
 void LoginProcedure::leaveGame() {
     SetActiveProcedure(Procedure::Login);
     Screen::get().HideAllWindow();
+    UISystem::m_pMySelf->GetUILayer()->removeAllChildren();  // boxes with rewards, for example
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
     LinkToSystem::m_pMySelf->resetAllData();
     for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
         VariableSystem::m_pMySelf->SetVariable(flag, false);

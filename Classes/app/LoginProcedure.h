@@ -28,6 +28,7 @@ public:
     void OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) override;
 
 private:
+    void Login_android();  // with what the phone's side knows of him
     void requestServerList();
     void tryNextAddress();
     void leaveGame();

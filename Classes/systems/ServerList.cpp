@@ -67,7 +67,7 @@ bool ServerList::parseServerList(const std::string& text) {
     int lastTime = 0;
     bool isKnown = VariableSystem::m_pMySelf->GetVariable(SettingKey::kServerBoNo, lastTime) &&
                    getServerInfoByBoNo(lastTime);
-    SetCurrentBoNo(isKnown ? lastTime : getMaxBoNo());
+    SetCurrentBoNo(isKnown ? lastTime : m_servers.rbegin()->first);
     return true;
 }
 
@@ -102,11 +102,22 @@ const ServerList::StruServerInfo* ServerList::getServerInfoByServerId(int server
     return nullptr;
 }
 
+static int areaOf(int boNo) {
+    return (boNo - 1) / 10;
+}
+
 std::vector<int> ServerList::GetServerListByArena(int area) const {
     std::vector<int> numbers;
-    for (int boNo = area * 10 + 1; boNo <= area * 10 + 10; ++boNo)
-        if (m_servers.count(boNo)) numbers.push_back(boNo);
+    for (const auto& [boNo, server] : m_servers)
+        if (boNo > 0 && areaOf(boNo) == area) numbers.push_back(boNo);
     return numbers;
+}
+
+std::vector<int> ServerList::getAreas() const {
+    std::vector<int> areas;
+    for (const auto& [boNo, server] : m_servers)
+        if (boNo > 0 && (areas.empty() || areas.back() != areaOf(boNo))) areas.push_back(areaOf(boNo));
+    return areas;
 }
 
 void ServerList::setHistoryAccount(const google::protobuf::RepeatedPtrField<PB_AccountLoginHistory>& roles) {

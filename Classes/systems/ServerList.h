@@ -37,7 +37,7 @@ public:
     const StruServerInfo* getServerInfoByServerId(int serverId) const;  // the first one with that id
     // Ten numbers make an area: 1 to 10 are area 0. Gaps are left out.
     std::vector<int> GetServerListByArena(int area) const;
-    int getMaxBoNo() const { return m_servers.empty() ? 0 : m_servers.rbegin()->first; }
+    std::vector<int> getAreas() const;  // those that have servers
 
     void setHistoryAccount(const google::protobuf::RepeatedPtrField<PB_AccountLoginHistory>& roles);
     const std::vector<PB_AccountLoginHistory>& getHistoryAccountInfo() const { return m_roles; }

@@ -81,7 +81,9 @@ void SoundSystem::FadeoutBackgroundMusic(float seconds) {
 }
 
 void SoundSystem::RecoverBackgroundMusic() {
-    if (!IsBackgroundMusicMute()) SetBackgroundMusicVolume(m_recordedVolume);
+    if (IsBackgroundMusicMute()) return;
+    m_fadeStep = 0;
+    SetBackgroundMusicVolume(m_recordedVolume);
 }
 
 // Effects

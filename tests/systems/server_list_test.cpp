@@ -44,8 +44,9 @@ TEST_F(Servers, ThePlayersLastOneIsChosenOrElseTheNewest) {
 
 TEST_F(Servers, AreFoundByNumberIdAndArea) {
     ASSERT_TRUE(list.parseServerList(
-        R"([{"boNo": 11, "serverId": "007", "status": 3}, {"boNo": 12, "port1": 80}, {"boNo": 14}, {"boNo": 21}, 5])"));
+        R"([{"boNo": 11, "serverId": "007", "status": 3}, {"boNo": 12, "port1": 80}, {"boNo": 14}, {"boNo": 2147483647}, 5])"));
     EXPECT_THAT(list.GetServerListByArena(1), ElementsAre(11, 12, 14));
+    EXPECT_THAT(list.getAreas(), ElementsAre(1, 214748364));
     EXPECT_EQ(list.getServerInfoByServerId(7)->boNo, 11);
     EXPECT_EQ(list.getServerInfoByServerId(8), nullptr);
     EXPECT_EQ(list.getServerInfoByBoNo(11)->status, 3);
@@ -54,7 +55,7 @@ TEST_F(Servers, AreFoundByNumberIdAndArea) {
 
     for (const char* useless : {"", "no list", "[]", "{\"boNo\": 3}", "[{\"boNo\""}) {
         EXPECT_FALSE(list.parseServerList(useless)) << useless;
-        EXPECT_EQ(list.getMaxBoNo(), 21);
+        EXPECT_EQ(list.getAreas().size(), 2u);
     }
 }
 

@@ -100,9 +100,13 @@ TEST_F(SoundTest, MusicFadesAndComesBack) {
     wait(1);
     EXPECT_EQ(sounds.GetBackgroundMusicVolume(), 0);
     EXPECT_TRUE(sounds.IsBackgroundMusicPlaying());
-    sounds.RecoverBackgroundMusic();
-    wait(1);
-    EXPECT_EQ(sounds.GetBackgroundMusicVolume(), 0.9f);
+    for (bool isUnderWay : {false, true}) {
+        if (isUnderWay) sounds.FadeoutBackgroundMusic(1);
+        wait(0.2f);
+        sounds.RecoverBackgroundMusic();
+        wait(1);
+        EXPECT_EQ(sounds.GetBackgroundMusicVolume(), 0.9f);
+    }
 }
 
 TEST_F(SoundTest, MutedMusicWaitsUntilItIsWanted) {

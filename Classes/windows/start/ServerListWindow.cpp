@@ -48,13 +48,10 @@ void ServerListWindow::onLoad() {
 
 void ServerListWindow::open() {
     const ServerList& servers = ServerList::get();
-    m_areaNumbers.clear();
-    for (int area = 0; area * kServersInArea < servers.getMaxBoNo(); ++area)
-        if (!servers.GetServerListByArena(area).empty()) m_areaNumbers.push_back(area);
-
+    m_areaNumbers = servers.getAreas();
     m_areas.fill(int(m_areaNumbers.size()), [this](const Form& row, int i) {
         const int area = m_areaNumbers[size_t(i)];
-        const int first = area * kServersInArea + 1;
+        const int64_t first = int64_t(area) * kServersInArea + 1;
         row.setText("Button_BigAren_Template", utility::to_string(first) + "-" +
                                                    utility::to_string(first + kServersInArea - 1) +
                                                    langText(kArea));
