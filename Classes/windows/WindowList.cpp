@@ -31,7 +31,6 @@ const std::vector<WindowEntry>& allWindows() {
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
-        window<GuideWindow>(),
         window<HowToPlayWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),

@@ -13,6 +13,7 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
         PB_AccountLoginHistory& history = *reply.add_loginhistories();
         history.set_serverid(1);
         history.set_rolename(player.record.name());
+        history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
     }
 }
 

@@ -80,6 +80,7 @@ void UpdateExWindow::onLoad() {
 
 void UpdateExWindow::offer(const std::string& version, float bytes) {
     setShown("content", true);
+    setText("lbl_progress", "");  // now he decides
     for (const char* line : {"tittle", "lbl_tip_0"})
         setText(line, langText(kVersion, version));
     setText("lbl_content", langText(kMegabytes, std::max(bytes / 1024 / 1024, 0.1f)));

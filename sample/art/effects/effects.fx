@@ -487,7 +487,7 @@ effect login/sky.effect 12 loop
 effect login/birds.effect loop
   effect ql_resource/effect/birds.effect
 effect login/lamp.effect loop
-  sprite glow.png size=2.4 color=#ffe28a add
+  sprite glow.png at=-431,-28 size=1.5 color=#ffe28a add
     light 0:110 1.5:220 3:110
 effect login/wreck.effect 6 loop
   sprite wreck.png
