@@ -115,6 +115,23 @@ void idleFrame(benchmark::State& state) {
 }
 BENCHMARK(idleFrame)->ArgName("windows")->Arg(0)->Arg(5)->Unit(benchmark::kMicrosecond);
 
+// The same with everything drawn. The rows lie on top of each other: most of the time goes into their pixels.
+void drawnFrame(benchmark::State& state) {
+    if (!Director::get().openView("bench")) return state.SkipWithError("no drawing context");
+    {
+        Game game;
+        for (int i = 0; i < int(state.range(0)); ++i)
+            UISystem::PushEvent(kShow + 10 * i);
+        game.player.setDrawing(true);
+        game.frames(60);
+        for (auto _ : state)
+            game.frames();
+        state.counters["draw calls"] = Director::get().renderer().getDrawCalls();
+    }
+    Director::get().closeView();
+}
+BENCHMARK(drawnFrame)->ArgName("windows")->Arg(0)->Arg(5)->Unit(benchmark::kMicrosecond);
+
 // A second of a fight: each of its 60 frames shows one or two effects, which leave by themselves.
 void hundredEffects(benchmark::State& state) {
     Game game;
