@@ -232,6 +232,11 @@ bool isBox(int link) {
 
 }  // namespace
 
+bool isOpenOrTell(int functionId) {
+    if (UtilityHelpFunction::isFunctionOpen(functionId)) return true;
+    return stay(lockHint(functionId));
+}
+
 bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, const std::string& parameter) {
     if (link < 1 || link > 45) {
         message = "isGotoFunctionEnable: unknow function";

@@ -12,6 +12,9 @@ bool isGotoFunctionEnable(int link, std::string& message, const std::string& par
 
 }  // namespace UtilityHelpFunction
 
+// Whether a function is open to the player. If not, a tip says what it takes.
+bool isOpenOrTell(int functionId);
+
 // A window with buttons that lead elsewhere: which links it follows, and how the player finds back to it.
 struct GotoCaller {
     std::string windowName;

@@ -8,6 +8,7 @@
 #include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
+#include "windows/lobby/LobbyWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
@@ -34,6 +35,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<HowToPlayWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),
+        window<LobbyWindow>(),
         window<WantedMissionWindow>(),
         window<GuideWindow>(),
     };

@@ -473,12 +473,71 @@ effect mark.effect 2 loop
     light 0:150 1:230 2:150
 
 # ---- Buildings of the lobby: at rest, and under a finger
-effect lobby/{journey,lottery,shop,pve,arena,huodong,mail,rank,trade,corps,gate}.effect 4 loop
+# Some stand in the middle of their buttons, the others are counted from the corner.
+effect lobby/{journey,lottery,pve,mail,trade,gate}.effect 4 loop
   sprite building/$1.png
     size 0:1 2:1.012,0.992 4:1
-effect lobby/{journey,lottery,shop,pve,arena,huodong,mail,rank,trade,corps,gate}-pressed.effect loop
+effect lobby/{journey,lottery,pve,mail,trade,gate}-pressed.effect loop
   sprite glow.png size=2.6 color=#ffe28a add light=150
   sprite building/$1.png size=1.04
+effect lobby/shop.effect 4 loop
+  sprite building/shop.png at=140,130
+    size 0:1 2:1.012,0.992 4:1
+effect lobby/shop-pressed.effect loop
+  sprite glow.png at=140,130 size=2.6 color=#ffe28a add light=150
+  sprite building/shop.png at=140,130 size=1.04
+effect lobby/arena.effect 4 loop
+  sprite building/arena.png at=160,130
+    size 0:1 2:1.012,0.992 4:1
+effect lobby/arena-pressed.effect loop
+  sprite glow.png at=160,130 size=2.6 color=#ffe28a add light=150
+  sprite building/arena.png at=160,130 size=1.04
+effect lobby/huodong.effect 4 loop
+  sprite building/huodong.png at=150,140
+    size 0:1 2:1.012,0.992 4:1
+effect lobby/huodong-pressed.effect loop
+  sprite glow.png at=150,140 size=2.6 color=#ffe28a add light=150
+  sprite building/huodong.png at=150,140 size=1.04
+effect lobby/rank.effect 4 loop
+  sprite building/rank.png at=110,125
+    size 0:1 2:1.012,0.992 4:1
+effect lobby/rank-pressed.effect loop
+  sprite glow.png at=110,125 size=2.6 color=#ffe28a add light=150
+  sprite building/rank.png at=110,125 size=1.04
+effect lobby/corps.effect 4 loop
+  sprite building/corps.png at=160,160
+    size 0:1 2:1.012,0.992 4:1
+effect lobby/corps-pressed.effect loop
+  sprite glow.png at=160,160 size=2.6 color=#ffe28a add light=150
+  sprite building/corps.png at=160,160 size=1.04
+effect lobby/boss-runs.effect loop
+  sprite glow.png at=150,140 size=2.4 color=#ff6a50 add
+    light 0:60 0.5:200 1:60
+effect lobby/boss-waits.effect 3 loop
+  sprite twinkle.png at=236,222 color=#ffe28a add
+    size 0:0 0.4:1 0.8:0 3:0
+
+# ---- The lobby's buttons for what runs at the moment
+effect activity/{welfare,week,targets,events,first,vip4,vip6,cat,post,race,crews,returns}.effect 2.4 loop
+  sprite activity/$1.png
+  sprite twinkle.png at=24,26 add
+    size 0:0 0.3:0.6 0.6:0 2.4:0
+effect activity/{welfare,crews}-waits.effect loop
+  sprite glow.png size=1.3 color=#ffd257 add
+    light 0:90 0.5:220 1:90
+  sprite activity/$1.png
+    turn 0:0 0.1:-6 0.2:6 0.3:0 1:0
+effect activity/diamonds.effect 2.4 loop
+  sprite twinkle.png at=26,62 add
+    size 0:0 0.3:0.8 0.6:0 2.4:0
+  sprite twinkle.png at=64,44 add
+    size 0:0 1:0 1.3:0.6 1.6:0 2.4:0
+effect activity/battle.effect 3 loop
+  sprite activity/battle.png
+    size 0:1 1.5:1.03 3:1
+effect activity/battle-pressed.effect loop
+  sprite glow.png size=2 color=#ffe28a add light=160
+  sprite activity/battle.png size=0.97
 
 # ---- The login screen, from back to front
 effect login/sky.effect 12 loop

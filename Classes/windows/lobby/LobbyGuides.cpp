@@ -1,0 +1,195 @@
+#include "state/EquipItemManager.h"
+#include "state/FormationManager.h"
+#include "state/FunctionOpen.h"
+#include "state/HeroData.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroSparDataManager.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/TeamBossFightDataManager.h"
+#include "systems/LinkToSystem.h"
+#include "systems/SettingKeys.h"
+#include "systems/VariableSystem.h"
+#include "tables/GrowthTables.h"
+#include "tables/ItemTables.h"
+#include "tables/ScreenTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/GuideSystem.h"
+#include "windows/lobby/LobbyWindow.h"
+
+using UtilityHelpFunction::isFunctionOpen;
+
+// Which tutorial begins in the lobby, and when.
+
+namespace {
+
+constexpr int kMainFormation = 1;
+constexpr int kStoryBook = 2001;  // gives hero experience
+
+const HeartUpdateTag& flags() {
+    return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+}
+
+HeroData* lead() {
+    return HeroDataManager::m_pMySelf->GetMainHero();
+}
+
+bool canPay(int64_t gold) {
+    return LocalPlayerDataManager::m_pMySelf->GetPlayerGold() >= gold;
+}
+
+bool isNextStage(int stage) {
+    return JourneySceneDataManager::m_pMySelf->isNextJourneyIdAndJourneyType(stage, 1);
+}
+
+// Whether the player has passed the stage that opens a function.
+bool isStageOfPassed(int functionId) {
+    const FunctionOpenData* row = TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(functionId);
+    return row && JourneySceneDataManager::m_pMySelf->isJourneyHasPass(row->m_nJourneyId);
+}
+
+// There is a place for one more, and somebody for it.
+bool canFillPlace(int place) {
+    const FormationManager& formations = *FormationManager::m_pMySelf;
+    int standing = int(formations.GetFormationList(kMainFormation).size());
+    return formations.GetOpenFormationNum() >= place && standing < place &&
+           HeroDataManager::m_pMySelf->GetBagHeroNumber() >= place;
+}
+
+bool canTellStories() {
+    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    std::vector<int64_t> bag = heroes.GetHerobagDefaultList();
+    if (!isFunctionOpen(FunctionId::HeroLevel) || bag.size() < 4 ||
+        FormationManager::m_pMySelf->GetFormationList(kMainFormation).size() < 4)
+        return false;
+    const HeroData *first = heroes.GetDataByUId(bag[0]), *fourth = heroes.GetDataByUId(bag[3]);
+    return first && fourth &&
+           fourth->GetProperty(HeroProperty::Level) < first->GetProperty(HeroProperty::Level) &&
+           ItemDataManager::m_pMySelf->GetItemAmount(kStoryBook) > 0;
+}
+
+bool canTrainLead() {
+    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    std::vector<int> skills = heroes.getPlayerSkillListOrder();
+    if (!isFunctionOpen(FunctionId::HeroSkill) || !lead() || skills.empty()) return false;
+    int level = lead()->GetSkillLevel(skills[0]), which = heroes.getPlayerSkillOriginalIdx(skills[0]);
+    const auto* cost = TDataManager<PlayerSkillLevelUpCostData>::m_pMySelf->GetDataByID(level);
+    return cost && which >= 0 && which < int(cost->m_arrGold.size()) &&
+           level < lead()->GetIntProperty(HeroProperty::Level) && canPay(cost->m_arrGold[size_t(which)]);
+}
+
+bool canFuse() {
+    const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
+    const EquipFuseData* fuse = equipment.getFuseData(2, 1);
+    return JourneySceneDataManager::m_pMySelf->isJourneyHasPass(30) &&
+           equipment.getFreeEquipItemByQulity(2).size() > 5 && fuse && canPay(fuse->m_nCost);
+}
+
+bool canCharge() {
+    const HeroSparDataManager::Charge& charge = HeroSparDataManager::m_pMySelf->m_Charge;
+    return isFunctionOpen(FunctionId::Spars) && (charge.m_bFree || canPay(charge.m_nCost));
+}
+
+struct LobbyGuide {
+    int guide;
+    bool (*isTime)();
+    int place = 0;  // where the town scrolls to when it begins
+};
+const LobbyGuide kGuides[] = {
+    {1, [] { return true; }, 1},
+    {2, [] { return isNextStage(1); }},
+    {9, [] { return false; }, 9},  // the window itself knows when: see showGuide
+    {11,
+     [] {
+         return isFunctionOpen(2) && canFillPlace(2) &&
+                FormationManager::m_pMySelf->GetFormationList(kMainFormation).size() == 1;
+     }},
+    {13, canTellStories},
+    {15, [] { return isNextStage(2); }},
+    {17, [] { return isFunctionOpen(FunctionId::SignIn) && flags().firstSign; }},
+    {19, canTrainLead},
+    {22, [] { return flags().hasAchievement && isFunctionOpen(FunctionId::Achievements); }},
+    {21, [] { return isNextStage(3); }},
+    {24, [] { return isNextStage(4); }},
+    {25, [] { return flags().hasOnlineReward && isFunctionOpen(FunctionId::OnlineReward); }},
+    {27,
+     [] {
+         return isFunctionOpen(FunctionId::EquipRaise) && lead() && lead()->GetEquips().empty() &&
+                !EquipItemManager::m_pMySelf->getFreeEquipItem().empty();
+     }},
+    {30, [] { return isNextStage(5); }, 30},
+    {34, [] { return canFillPlace(3); }},
+    {32, [] { return isFunctionOpen(FunctionId::DailyMissions) && flags().hasDayMissions; }},
+    {36, [] { return isFunctionOpen(FunctionId::DailyMissions); }},
+    {37, [] { return isFunctionOpen(FunctionId::TowerDefence); }, 37},
+    {38, [] { return true; }},
+    {41, [] { return flags().hasLevelReward && isFunctionOpen(FunctionId::LevelReward); }},
+    {42, [] { return isFunctionOpen(14) && flags().trial1; }, 42},
+    {43, [] { return isFunctionOpen(15) && flags().trial2; }, 42},
+    {46, [] { return canFillPlace(4); }},
+    {44, [] { return isFunctionOpen(16) && flags().trial3; }, 42},
+    {45,
+     [] {
+         return isStageOfPassed(FunctionId::EquipForge) && lead() &&
+                EquipItemManager::m_pMySelf->isHeroEquipNeedForge(lead()->GetId(), 1);
+     }},
+    {63,
+     [] {
+         return isStageOfPassed(FunctionId::EquipRefine) && lead() &&
+                EquipItemManager::m_pMySelf->isHeroEquipNeedRefing(lead()->GetId(), 1);
+     }},
+    {47, [] { return isFunctionOpen(FunctionId::Arena); }, 47},
+    {48, [] { return isFunctionOpen(FunctionId::EliteJourney); }},
+    {49,
+     [] {
+         return isStageOfPassed(FunctionId::HeroStar) && lead() &&
+                HeroDataManager::m_pMySelf->IsCanUpStar(lead()->GetId());
+     }},
+    {50, [] { return isFunctionOpen(17) && flags().trial4; }, 42},
+    {51,
+     [] {
+         return isStageOfPassed(FunctionId::HeroAdvance) && lead() &&
+                HeroDataManager::m_pMySelf->IsCanUpAdv(lead()->GetId());
+     }},
+    {52,
+     [] { return isFunctionOpen(FunctionId::TeamBoss) && TeamBossFightDataManager::m_pMySelf->m_bInMatch; },
+     52},
+    {55, canFuse},
+    {56, [] { return isFunctionOpen(FunctionId::Awakening); }},
+    {59,
+     [] {
+         return isFunctionOpen(FunctionId::HeroCompound) &&
+                HeroDataManager::m_pMySelf->IsCanPurpleHeroCompound();
+     }},
+    {60, [] { return canFillPlace(5); }},
+    {61, [] { return isFunctionOpen(FunctionId::SpaceRuins); }, 61},
+    {24, [] { return isFunctionOpen(FunctionId::Achievements); }},
+    {62, canCharge},
+    {72, [] { return isFunctionOpen(FunctionId::Corps); }, 72},
+    {73, [] { return isFunctionOpen(FunctionId::WantedMissions); }, 73},
+    {74, [] { return isFunctionOpen(FunctionId::CloneBattle); }, 74},
+};
+
+}  // namespace
+
+void LobbyWindow::showGuide() {
+    if (LinkToSystem::m_pMySelf->isLinkState(-1)) return;  // the player is on his way somewhere
+    GuideSystem& guides = *GuideSystem::m_pMySelf;
+    for (const LobbyGuide& each : kGuides) {
+        bool isTime =
+            each.guide == 9 ? isFunctionOpen(FunctionId::Lottery) && m_secondLotteryFree : each.isTime();
+        if (isTime && guides.StartGuide(each.guide) && each.place) jumpToThen(each.place);
+    }
+
+    // Who needs none is shown the way into the journey, once.
+    constexpr int kFinger = 3030, kFingerTag = 1010301;
+    const SettingKey::Setting isShown{SettingKey::Kind::Account, "Guide", "IsShowFinger"};
+    VariableSystem& settings = *VariableSystem::m_pMySelf;
+    bool wantsFinger = true;
+    settings.GetVariable(isShown, wantsFinger);
+    if (!wantsFinger || guides.IsGuiding()) return;
+    settings.SetVariable(isShown, false);
+    engine::Widget* battle = find("lobby/battle");
+    battle->removeChildByTag(kFingerTag);
+    if (engine::Node* finger = CreateEffectNode(kFinger, 0, battle)) finger->setTag(kFingerTag);
+}
