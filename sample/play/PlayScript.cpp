@@ -401,6 +401,9 @@ bool PlayScript::enter(const Line& line) {
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
         return fail("the loading screen stays");
+    // Scripts are about what they open themselves. The lobby would begin a tutorial over it.
+    EventSystem::m_pMySelf->PushEvent(EventId::kCloseLobby);
+    GuideSystem::m_pMySelf->Stop();
     m_requests.clear();
     return true;
 }

@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "platform/IPhone.h"
 #include "systems/EventSystem.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 
 namespace {
@@ -34,8 +35,11 @@ bool Session::start() {
     if (!m_app->applicationDidFinishLaunching()) return false;
     constexpr int kLoadingFrames = 4;
     m_player.frames(kLoadingFrames);
-    EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, "0");  // replies are handled from here on
+    EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, "0");   // replies are handled from here on
+    setRequestSink([](const google::protobuf::Message&, unsigned) {});  // nobody is there to answer yet
     SetActiveProcedure(Procedure::Lobby);
     m_player.frames(2);
+    EventSystem::m_pMySelf->PushEvent(EventId::kCloseLobby);
+    setRequestSink(nullptr);
     return GetRunningProcedure() == Procedure::Lobby;
 }

@@ -37,7 +37,7 @@ void ButtonItem::applyBtnEffect(int normalId, int pressedId, Vec2 position) {
     if (pressedEffect) pressedEffect->setVisible(false);
 }
 
-void ButtonItem::addBuildMask(const std::string& picture, std::initializer_list<int> functionIds) {
+void ButtonItem::addBuildMask(const std::string& picture, const std::vector<int>& functionIds) {
     masked = std::none_of(functionIds.begin(), functionIds.end(), UtilityHelpFunction::isFunctionOpen);
     if (!masked) return;
     for (Node** effect : {&normalEffect, &pressedEffect}) {

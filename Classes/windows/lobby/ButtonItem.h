@@ -1,7 +1,7 @@
 #pragma once
 
-#include <initializer_list>
 #include <string>
+#include <vector>
 
 #include "engine/Text.h"
 #include "engine/Widget.h"
@@ -21,7 +21,7 @@ struct ButtonItem {
     // Where effects stand on it: -1 is the middle.
     void addLabelOn();
     void applyBtnEffect(int normalId, int pressedId, engine::Vec2 position = {-1, -1});
-    void addBuildMask(const std::string& picture, std::initializer_list<int> functionIds);
+    void addBuildMask(const std::string& picture, const std::vector<int>& functionIds);
     // A decoration of its own, playing. Null for an unknown id.
     engine::Node* addEffect(int effectId, engine::Vec2 position = {-1, -1}) const;
     void showPressed(bool pressed) const;

@@ -1,5 +1,5 @@
 #include "PBGameMessage_1.pb.h"
-#include "engine/Find.h"
+#include "engine/Clock.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/SpriteFrames.h"
@@ -177,7 +177,7 @@ void LobbyWindow::bindBuilding(Building which) {
         int normalEffect, pressedEffect;
         Vec2 place;
         const char* lock;  // its picture
-        std::initializer_list<int> functions;
+        std::vector<int> functions;
         int decoration;
         Vec2 decorationPlace;
         const char* plate = nullptr;  // null: the building's name and "/label/bg"
