@@ -8,7 +8,7 @@
 #include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"

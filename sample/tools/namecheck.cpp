@@ -44,11 +44,18 @@ static Names layoutsOf(const fs::path& source, const std::string& text, const fs
         fs::path layout = layouts / (window + ".LayoutJson");
         if (fs::exists(layout)) names.merge(namesIn(layout));
     };
+    auto addNamed = [&](const std::string& code) {
+        static const std::regex file(R"(/(\w+)\.LayoutJson)");
+        for (std::sregex_iterator it(code.begin(), code.end(), file), end; it != end; ++it)
+            add((*it)[1]);
+    };
     add(source.stem());
-    add(source.parent_path().filename());
-    static const std::regex file(R"(/(\w+)\.LayoutJson)");
-    for (std::sregex_iterator it(text.begin(), text.end(), file), end; it != end; ++it)
-        add((*it)[1]);
+    addNamed(text);
+    const fs::path folder = source.parent_path();
+    add(folder.filename());
+    if (fs::exists(layouts / (folder.filename().string() + ".LayoutJson")))
+        for (const auto& entry : fs::directory_iterator(folder))
+            addNamed(read(entry.path()));
     if (names.empty())
         for (const auto& entry : fs::directory_iterator(layouts))
             names.merge(namesIn(entry.path()));

@@ -1,10 +1,9 @@
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 #include "PBGameMessage_1.pb.h"
 #include "state/ChatManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
-#include "systems/AppServices.h"
 #include "systems/DeviceGrade.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -62,8 +61,8 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
 void LobbyWindow::onLoad() {
     PushEvent(EventId::kShowTouchMask);
     initScene();
-    bool isAndroid = AppServices::get().m_strDeviceModel.find("Android") != std::string::npos;
-    if (!isAndroid && UtilityHelpFunction::getOptimizeGrade() <= 2) {
+    int grade = UtilityHelpFunction::getOptimizeGrade();
+    if (grade == 1 || grade == 2) {
         after(0, [this] {
             initBuild();
             after(0, [this] { initUi(); });
@@ -102,6 +101,7 @@ void LobbyWindow::onClose() {
     m_mailEffect = m_bossEffect = m_lotteryEffect = m_lotterySuitEffect = nullptr;
     m_bossRunsShown = false;
     m_activities.clear();
+    m_sparMark = nullptr;
     m_uiReady = false;
     m_entered = false;
     m_sinceLoad = 0;

@@ -15,7 +15,7 @@
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 using UtilityHelpFunction::isFunctionOpen;
 

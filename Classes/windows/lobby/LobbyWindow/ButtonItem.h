@@ -15,6 +15,7 @@ struct ButtonItem {
     engine::Widget* labelPlate = nullptr;
     engine::ImageView* labelPlateOn = nullptr;
     engine::Text* labelText = nullptr;
+    engine::Node* doubleMark = nullptr;  // rewards are doubled at the moment
     bool masked = false;
     bool hidesWhenPressed = false;  // the effect at rest, while the other one shows
 

@@ -13,7 +13,6 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/RankingDataManager.h"
 #include "state/Texts.h"
-#include "systems/AppServices.h"
 #include "systems/DeviceGrade.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
@@ -29,7 +28,7 @@
 #include "ui/Purse.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 using namespace engine;
 using UtilityHelpClass::FunctionProphecy;
@@ -46,7 +45,6 @@ constexpr float kFunctionSeconds = 4;
 constexpr float kHintAfter = 5;
 constexpr int kHintLevel = 40;  // nobody needs it from here on
 constexpr int kHintTag = 1010302;
-const char* const kNewFunctionEffect = "Panel_Function_Open_Center_Root_EffectNode";
 
 LocalPlayerDataManager& player() {
     return *LocalPlayerDataManager::m_pMySelf;
@@ -214,8 +212,8 @@ void LobbyWindow::initUi() {
     int64_t start = Clock::microseconds();
     Widget* layer = layout::load(file);
     log("load and analysis json file: %s cost time: %f", "UI", double(Clock::microseconds() - start) / 1e6);
-    bool isAndroid = AppServices::get().m_strDeviceModel.find("Android") != std::string::npos;
-    if (!isAndroid && UtilityHelpFunction::getOptimizeGrade() < 3) after(0, [this] { initSceneEffect(); });
+    int grade = UtilityHelpFunction::getOptimizeGrade();
+    if (grade == 1 || grade == 2) after(0, [this] { initSceneEffect(); });
     if (!layer) return;
     widget()->addChild(layer);
 
@@ -265,7 +263,7 @@ void LobbyWindow::initMenu() {
     Widget* spars = find("lobby/herospar");
     if (ImageView* mark = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei01.png")) {
         Size size = spars->getContentSize();
-        mark->setName("lobby/herospar/double");
+        m_sparMark = mark;
         mark->setPosition(size.width / 2 - 33, size.height / 2 - mark->getContentSize().height / 2 - 6);
         spars->addChild(mark);
     }
@@ -350,13 +348,12 @@ void LobbyWindow::beginShowOpenFunction() {
 }
 
 void LobbyWindow::showOpenFunctionNext() {
-    Widget* centre = find("Panel_Function_Open_Center_Root");
-    centre->removeChildByName(kNewFunctionEffect);
+    if (m_newFunctionEffect) m_newFunctionEffect->removeFromParent();
     if (m_newFunction < 0 || m_newFunction >= int(m_newFunctions.size())) return showOpenFunctionEnd();
 
     setShown("Panel_Function_Open", true);
     int id = m_newFunctions[size_t(m_newFunction)];
-    if (Node* effect = CreateEffectNode(1083, 100, centre)) effect->setName(kNewFunctionEffect);
+    m_newFunctionEffect = CreateEffectNode(1083, 100, find("Panel_Function_Open_Center_Root"));
     Widget* place = find("mFunctionOpenIconBg");
     place->removeAllChildren();
     const FunctionOpenData* row = function(id);

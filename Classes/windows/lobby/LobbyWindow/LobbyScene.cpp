@@ -15,7 +15,7 @@
 #include "ui/GuideSystem.h"
 #include "ui/Sounds.h"
 #include "ui/WidgetTip.h"
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 using namespace engine;
 
@@ -269,7 +269,7 @@ void LobbyWindow::bindBuilding(Building which) {
     if (which == kTowerDefence || which == kArena) {
         Size plate = building.labelPlate->getContentSize();
         if (ImageView* mark = ImageView::create(kDoubleRewards)) {
-            mark->setName(std::string(row.name) + "/double");
+            building.doubleMark = mark;
             mark->setPosition(plate.width / 2, mark->getContentSize().height / 2 + plate.height - 3);
             building.labelPlate->addChild(mark);
         }

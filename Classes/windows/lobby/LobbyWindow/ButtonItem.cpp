@@ -1,4 +1,4 @@
-#include "windows/lobby/ButtonItem.h"
+#include "windows/lobby/LobbyWindow/ButtonItem.h"
 
 #include "state/FunctionOpen.h"
 #include "ui/AnimationEx.h"

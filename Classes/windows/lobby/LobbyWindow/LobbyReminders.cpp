@@ -25,7 +25,7 @@
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "ui/AnimationEx.h"
 #include "ui/Times.h"
-#include "windows/lobby/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 using namespace engine;
 using UtilityHelpFunction::isFunctionOpen;
@@ -152,9 +152,12 @@ void LobbyWindow::remindBuildings() {
     setShown("lobby/tishi/zhanyi", hasExpedition);
 
     const PB_ActStrongView& doubled = LocalPlayerDataManager::m_pMySelf->getPbActStrongView();
-    setShown("lobby/herospar/double", doubled.isspar());
-    setShown("lobby/scene/1/pve/double", doubled.istdspar());
-    setShown("lobby/scene/1/arena/double", doubled.isarena());
+    auto mark = [](Node* sign, bool isDoubled) {
+        if (sign) sign->setVisible(isDoubled);
+    };
+    mark(m_sparMark, doubled.isspar());
+    mark(m_buildings[kTowerDefence].doubleMark, doubled.istdspar());
+    mark(m_buildings[kArena].doubleMark, doubled.isarena());
     if (m_lotteryEffect) m_lotteryEffect->setVisible(!doubled.isuit());
     if (m_lotterySuitEffect) m_lotterySuitEffect->setVisible(doubled.isuit());
 }

@@ -6,7 +6,7 @@
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "ui/IWindow.h"
-#include "windows/lobby/ButtonItem.h"
+#include "windows/lobby/LobbyWindow/ButtonItem.h"
 
 struct ActivityOpenTime;
 
@@ -105,7 +105,10 @@ private:
     int m_catFrame = 0;
     int m_arenaFrame = -1;
 
+    engine::Node* m_sparMark = nullptr;  // as ButtonItem::doubleMark
+
     std::vector<int> m_newFunctions;
+    engine::Weak<engine::Node> m_newFunctionEffect;
     int m_newFunction = -1;  // the next one to show; -1: none is shown
     float m_functionShown = 0;
 
