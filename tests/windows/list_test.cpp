@@ -14,9 +14,11 @@
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
 #include "systems/SoundSystem.h"
+#include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
 #include "tables/DBSystem.h"
 #include "tests/TestPaths.h"
+#include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
 
 namespace {
@@ -27,6 +29,8 @@ struct WindowListTest : testing::Test {
     LoggerSystem logger;
     EventSystem events;
     VariableSystem settings;
+    TimeSystem time;
+    GuideSystem guides;
     SoundSystem sounds;
     DBSystem tables;
     UISystem ui{allWindows()};
