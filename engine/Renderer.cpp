@@ -327,6 +327,12 @@ Renderer::~Renderer() {
     delete m_impl;
 }
 
+static int g_targets = 0;
+
+bool Renderer::drawsIntoTexture() {
+    return g_targets > 0;
+}
+
 int Renderer::surface() {
     void* context = SDL_GL_GetCurrentContext();
     if (!context) return 0;
@@ -461,6 +467,7 @@ void Renderer::endFrame() {
 
 void Renderer::beginTarget(Texture2D* texture, const Color4F* clear) {
     m_impl->flush();
+    ++g_targets;
     Surface surface;
     surface.design = texture->getSize();
     surface.view = Rect({}, surface.design);
@@ -489,6 +496,7 @@ void Renderer::beginTarget(Texture2D* texture, const Color4F* clear) {
 void Renderer::endTarget() {
     if (m_impl->surfaces.empty()) return;
     m_impl->flush();
+    --g_targets;
     m_impl->surfaces.pop_back();
     m_impl->applySurface();
     if (m_impl->surfaces.empty() && m_impl->ready()) glBindFramebuffer(GL_FRAMEBUFFER, m_impl->screen);

@@ -105,6 +105,8 @@ public:
     // The drawing surface in use: a new number after every loss, 0 without a drawing context. What lies on
     // the graphics card belongs to one of them.
     static int surface();
+    // What is drawn at this moment goes into a texture and stays there.
+    static bool drawsIntoTexture();
     // The view calls this when its drawing context was destroyed or made again.
     static void surfaceLost();
 

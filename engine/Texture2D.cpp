@@ -175,7 +175,10 @@ unsigned Texture2D::glName() {
     }
     if (!m_path.empty()) {
         auto known = unread().find(m_path);
-        if (known != unread().end() && known->second == this) return invisibleDot();
+        bool isUnread = known != unread().end() && known->second == this;
+        if (isUnread && !Renderer::drawsIntoTexture()) return invisibleDot();
+        Ref<Texture2D> keep = this;
+        if (isUnread) unread().erase(known);
         Picture picture = readPicture(m_path);
         if (picture.width != m_width || picture.height != m_height) {
             log("%s: this picture is gone or has changed: %s", m_path.c_str(), picture.error.c_str());

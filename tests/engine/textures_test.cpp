@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "engine/Clock.h"
+#include "engine/DrawNodes.h"
 #include "engine/Loading.h"
 #include "engine/Sprite.h"
 #include "engine/Texture2D.h"
@@ -167,6 +168,19 @@ TEST_F(Screen, PicturesFollowWhenAPlayerWatches) {
     const std::vector<Vec2> places = {{60, 60}, {100, 60}, {140, 60}};
     draw();
     EXPECT_EQ(letters(places), "...");
+    // What is drawn into a texture stays as it is: it can't follow.
+    writePicture("blue.png", {"b"}, 40);
+    Ref<RenderTexture> copy = RenderTexture::create(40, 40);
+    copy->begin({0, 0, 0, 0});
+    Sprite* blue = Sprite::create("blue.png");
+    blue->setPosition(20, 20);
+    copy->draw(blue);
+    copy->end();
+    Sprite* shown = Sprite::createWithTexture(copy->getTexture());
+    shown->setPosition(200, 60);
+    scene->addChild(shown);
+    draw();
+    EXPECT_EQ(letter(200, 60), 'b');
     TextureCache::get().remove("green.png");
     int answers = 0;
     TextureCache::get().loadAsync("red.png", [&](Texture2D* texture) {

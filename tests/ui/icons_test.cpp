@@ -13,6 +13,7 @@
 #include "tables/ItemTables.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
+#include "ui/CorpsIcons.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "ui/WidgetItemIconExCount.h"
@@ -245,4 +246,20 @@ TEST_F(IconTest, FillPlacesAndRows) {
     for (WidgetItemIconEx* icon : showIconRow(form.find("place_2"), goods, 30))
         columns.push_back(icon->getPositionX());
     EXPECT_THAT(columns, ElementsAre(35, 65));
+}
+
+TEST_F(IconTest, CorpsBadgesTakeTheShapeOfAMask) {
+    const std::string face = "ql_resource/image/corps/1.png", mask = "ql_resource/image/item/pie.png";
+    engine::Sprite* badge = BlendSprite(face, mask);
+    ASSERT_TRUE(badge);
+    EXPECT_EQ(badge->getContentSize(), engine::Sprite::create(mask)->getContentSize());
+    EXPECT_FALSE(BlendSprite(face, "nothing.png"));
+
+    auto* place = engine::Panel::create();
+    place->setContentSize({100, 80});
+    getItemIcon(place, GoodsType::Item, kPie, 5, 0.5f);
+    ASSERT_EQ(place->getChildrenCount(), 1u);
+    EXPECT_EQ(place->getChildren()[0]->getPosition(), engine::Vec2(50, 40));
+    getHeroIcon(place, 99, 1, 1);  // no such role
+    EXPECT_EQ(place->getChildrenCount(), 1u);
 }

@@ -1,0 +1,59 @@
+#include "ui/CorpsIcons.h"
+
+#include "engine/DrawNodes.h"
+#include "state/CorpsDataManager.h"
+#include "state/HeroData.h"
+#include "tables/RoleTable.h"
+#include "ui/WidgetBagItemIcon.h"
+#include "ui/WidgetItemIconEx.h"
+
+using namespace engine;
+
+static void addToMiddle(Widget* place, Node* icon, float scale) {
+    Size size = place->getContentSize();
+    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setScale(scale);
+    place->addChild(icon);
+}
+
+Sprite* BlendSprite(const std::string& picture, const std::string& mask) {
+    Sprite *content = Sprite::create(picture), *shape = Sprite::create(mask);
+    if (!content || !shape) return nullptr;
+    const Size size = content->getContentSize();
+    Ref<RenderTexture> texture = RenderTexture::create(int(size.width), int(size.height));
+    if (!texture) return nullptr;
+    for (Sprite* sprite : {content, shape})
+        sprite->setPosition(size.width / 2, size.height / 2);
+    shape->setBlend({BlendFactor::One, BlendFactor::Zero});
+    content->setBlend({BlendFactor::DstAlpha, BlendFactor::One});
+    texture->begin({0, 0, 0, 0});
+    texture->draw(shape);
+    texture->draw(content);
+    texture->end();
+    Sprite* result = Sprite::createWithTexture(texture->getTexture());
+    result->setContentSize(shape->getContentSize());
+    result->setFlipY(true);  // what was drawn into a texture is upside down
+    return result;
+}
+
+Sprite* BlendSprite(int iconTemplateId, const std::string& mask) {
+    return BlendSprite(CorpsDataManager::GetCorpsIconPathByTemplateId(iconTemplateId), mask);
+}
+
+void getHeroIcon(Widget* place, int roleType, int level, int star) {
+    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0);
+    if (!role) return;
+    HeroData hero;
+    hero.setHeroModel(role->m_nHeroId);
+    hero.SetProperty(HeroProperty::Level, float(level));
+    hero.SetProperty(HeroProperty::StarLevel, float(star));
+    addToMiddle(place, WidgetBagItemIcon::create(&hero, WidgetBagItemIcon::Medium), 0.7f);
+}
+
+void getItemIcon(Widget* place, int type, int id, int count, float scale) {
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::Numbers,
+                                          WidgetItemIconEx::OpensTip);
+    icon->setItemContent(id, type, count, -1);
+    icon->setTouchEnabled(true);
+    addToMiddle(place, icon, scale);
+}

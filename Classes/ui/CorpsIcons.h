@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Sprite.h"
+#include "engine/Widget.h"
+
+// Pictures for the windows of the corps.
+
+// A picture cut to the shape of a mask, such as the badge of a corps. Null when a file is missing.
+engine::Sprite* BlendSprite(const std::string& picture, const std::string& mask);
+engine::Sprite* BlendSprite(int iconTemplateId, const std::string& mask);
+
+// A small icon in the middle of its place: the hero who stands for a role, and something to win.
+void getHeroIcon(engine::Widget* place, int roleType, int level, int star);
+void getItemIcon(engine::Widget* place, int type, int id, int count, float scale);
