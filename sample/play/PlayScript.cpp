@@ -14,6 +14,7 @@
 #include "engine/TextInput.h"
 #include "protobuf/Opcodes.h"
 #include "sample/play/Widgets.h"
+#include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
@@ -169,7 +170,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
         {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
         {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
-        {"guide", &PlayScript::guide},
+        {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
     };
     return commands;
 }
@@ -429,6 +430,12 @@ bool PlayScript::push(const Line& line) {
 
 bool PlayScript::put(const Line& line) {
     return putWidget({line.words.begin() + 1, line.words.end()}) || fail("these are known:" + knownWidgets());
+}
+
+bool PlayScript::device(const Line& line) {
+    if (line.words.size() < 2) return fail("device needs a model");
+    AppServices::get().m_strDeviceModel = line.words[1];
+    return true;
 }
 
 bool PlayScript::guide(const Line& line) {

@@ -82,6 +82,7 @@ private:
     bool push(const Line& line);
     bool put(const Line& line);
     bool guide(const Line& line);
+    bool device(const Line& line);
     bool reply(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
