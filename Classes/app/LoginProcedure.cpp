@@ -23,6 +23,8 @@
 #include "systems/SoundSystem.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
+#include "ui/WindowManager.h"
+#include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 namespace {
 
@@ -184,6 +186,8 @@ void LoginProcedure::Logout() {
 void LoginProcedure::leaveGame() {
     SetActiveProcedure(Procedure::Login);
     Screen::get().HideAllWindow();
+    if (auto* lobby = dynamic_cast<LobbyWindow*>(WindowManager::m_pMySelf->GetWindowByName("LobbyWindow")))
+        lobby->forgetPlace();
     UISystem::m_pMySelf->GetUILayer()->removeAllChildren();  // boxes with rewards, for example
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
     LinkToSystem::m_pMySelf->resetAllData();

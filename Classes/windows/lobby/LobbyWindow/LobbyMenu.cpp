@@ -50,6 +50,10 @@ LocalPlayerDataManager& player() {
     return *LocalPlayerDataManager::m_pMySelf;
 }
 
+const FunctionOpenData* function(int id) {
+    return TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(id);
+}
+
 void next() {
     GuideSystem::m_pMySelf->Next();
 }
@@ -89,11 +93,10 @@ void buyEnergy() {
 // Missions and achievements share a window. With the missions the corps is asked for, once: some are about
 // it.
 void openMissions() {
-    if (!isFunctionOpen(48) ||
-        !(isFunctionOpen(FunctionId::DailyMissions) || isFunctionOpen(FunctionId::Achievements))) {
-        isOpenOrTell(48);
-        return;
-    }
+    constexpr int kToDo = 48;
+    if (!isOpenOrTell(kToDo)) return;
+    if (!isFunctionOpen(FunctionId::DailyMissions) && !isFunctionOpen(FunctionId::Achievements))
+        return WidgetTip::ShowTip(function(kToDo)->m_strLockTip);
     if (!isFunctionOpen(FunctionId::DailyMissions)) return IWindow::PushEvent(EventId::kShowMissionTabs, 1);
     IWindow::PushEvent(EventId::kShowMissionTabs, 0);
     VariableSystem& settings = *VariableSystem::m_pMySelf;
@@ -150,7 +153,11 @@ const MenuButton kMenu[] = {
     {"lobby/top/icon/bg", open<EventId::kShowPlayerSettings, false>},
     {"lobby/battle", openJourney},
     {"lobby/chat", open<EventId::kOpenChat, false>},
-    {"lobby/Fusion", open<EventId::kShowFusion>},
+    {"lobby/Fusion",
+     [] {
+         next();
+         IWindow::PushEvent(EventId::kShowFusion);
+     }},
     {"lobby/top/energy", buyEnergy},
     {"lobby/top/gold", askForGold},
     {"lobby/top/diamond", askForRecharge},
@@ -199,10 +206,6 @@ int journeyProgress() {
     return journey.getPreSingleIdInMap(journey.getMaxJourneyId(1), 1);
 }
 
-const FunctionOpenData* function(int id) {
-    return TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(id);
-}
-
 }  // namespace
 
 // Building it
@@ -249,10 +252,9 @@ void LobbyWindow::initMenu() {
     setText("lobby/top/left/vipNum", player().GetPlayerVIP());
     setShown("lobby/chat/tip", ChatManager::m_pMySelf->IsHaveTip());
 
-    const std::pair<const char*, int> purses[] = {
-        {"lobby/top/energy", 1248}, {"lobby/top/gold", 1249}, {"lobby/top/diamond", 1250}};
-    for (auto [name, effect] : purses)
-        CreateEffectBodyEx(effect, find(name), 10, {effect == 1249 ? 28.f : 32.f, 30});
+    CreateEffectBodyEx(1248, find("lobby/top/energy"), 10, {32, 30});
+    CreateEffectBodyEx(1249, find("lobby/top/gold"), 10, {28, 30});
+    CreateEffectBodyEx(1250, find("lobby/top/diamond"), 10, {30, 30});
 
     const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
     int awakeLevel = lead ? int(lead->GetProperty(HeroProperty::AwakeLevel)) : 0;
@@ -303,7 +305,7 @@ void LobbyWindow::ReBtnPosition() {
     std::vector<std::vector<const MainbuttonLayoutData*>> rows;
     for (unsigned i = 0; i < table.GetDataNumber(); i++) {
         const MainbuttonLayoutData* place = table.GetDataByPos(i);
-        if (place->m_nRow != int(rows.size())) rows.emplace_back();
+        if (rows.empty() || place->m_nRow != int(rows.size())) rows.emplace_back();
         rows.back().push_back(place);
     }
     for (size_t r = 0; r < rows.size() && r < kRows; r++) {

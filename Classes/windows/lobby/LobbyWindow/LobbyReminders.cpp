@@ -39,7 +39,7 @@ enum Effects {
     kCanCall = 3007,
     kBossWaits = 1026,
     kBossRuns = 1115,
-    kMail = 1103,
+    kLetterWaits = 1103,
     kNoMail = 1104,
     kWelfare = 1171,
     kWelfareWaits = 1172,
@@ -163,7 +163,7 @@ void LobbyWindow::remindBuildings() {
 }
 
 void LobbyWindow::showMail() {
-    replaceEffect(m_mailEffect, m_buildings[kMail], m_unreadMail ? kMail : kNoMail, {-1, -1});
+    replaceEffect(m_mailEffect, m_buildings[kMail], m_unreadMail ? kLetterWaits : kNoMail, {-1, -1});
     setShown("lobby/tishi/mail", m_unreadMail);
     setShown("lobby/signin/tishi", m_signInReward);
 }
@@ -242,7 +242,8 @@ void LobbyWindow::tickCountdowns() {
     } else if (rolls.m_bHasRechargeReturnTip) {
         setText("lobby/rechargereturn/time", langText(kStillToCollect));
         setTextColor("lobby/rechargereturn/time", {47, 255, 57});
-    } else {
-        setShown("lobby/rechargereturn", false);
+    } else if (Widget* button = find("lobby/rechargereturn"); button->isVisible()) {
+        button->setVisible(false);
+        ReBtnPosition();
     }
 }

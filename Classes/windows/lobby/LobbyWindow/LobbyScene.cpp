@@ -28,7 +28,8 @@ const char* const kDoubleRewards = "ql_resource/image/marketactivity/icon_shuang
 
 // On devices that draw everything the layers move at different speeds: how far each goes against the ground
 // while the scene scrolls from end to end. Those before the ground hurry, the far ones lag.
-constexpr float kLayerWays[] = {0, -425, -278, -400, -323, -260, -70, -264, -118, 174, 350, 40, 233, 448, 0};
+constexpr float kLayerWays[] = {0, -425, -278, -400, -323, -260, -70, -264, -118, 174, 350, 40, 233, 448};
+constexpr size_t kStillLayer = std::size(kLayerWays);
 
 bool hasMovingLayers() {
     return UtilityHelpFunction::getOptimizeGrade() > 1;
@@ -311,7 +312,7 @@ void LobbyWindow::tickScene() {
     if (!m_scroll) return;
     const float x = m_scroll->getInnerPosition().x;
     m_scrollX = int(x);
-    for (size_t i = 1; i < m_layers.size(); i++)
+    for (size_t i = 1; i < kStillLayer; i++)
         if (m_layers[i]) m_layers[i]->setPositionX(-x / sceneWidth() * kLayerWays[i]);
 
     // There is more at both ends than the player should see: it springs back.
@@ -320,7 +321,8 @@ void LobbyWindow::tickScene() {
     float place = std::clamp(-x, kFirst, sceneWidth() - kLast);
     if (std::abs(place + x) > 1 && !m_scroll->isPressed() && !m_scroll->isDragging() &&
         m_sinceSpring > kSpringSeconds) {
-        m_scroll->scrollToPercent(place / sceneWidth() * 100, kSpringSeconds);
+        float range = m_scroll->getInnerSize().width - m_scroll->getContentSize().width;
+        m_scroll->scrollToPercent(place / range * 100, kSpringSeconds);
         m_sinceSpring = 0;
     }
 

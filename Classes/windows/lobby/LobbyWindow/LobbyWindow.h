@@ -18,6 +18,9 @@ class LobbyWindow : public IWindow {
 public:
     LobbyWindow();
 
+    // The next player begins in the middle of the town. For the time while the window is closed.
+    void forgetPlace() { m_scrollX = -1136; }
+
 protected:
     void onLoad() override;
     void onTick() override;
@@ -90,7 +93,7 @@ private:
     std::array<ButtonItem, kBuildings> m_buildings;
     std::array<engine::Widget*, 15> m_layers = {};  // from 1
     engine::ScrollView* m_scroll = nullptr;
-    int m_scrollX = -1416;  // stays while the window is closed
+    int m_scrollX = -1416;  // where the player was last
     float m_sinceSpring = 0;
     engine::Node* m_mailEffect = nullptr;
     engine::Node* m_bossEffect = nullptr;
