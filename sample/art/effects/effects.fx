@@ -300,9 +300,9 @@ effect birds.effect 9 loop
     at 0:-470,-30 9:380,40/line
     size 0:0.8,0.8 0.5:0.8,0.4 1:0.8,0.8 1.5:0.8,0.4 2:0.8,0.8 4:0.8,0.8 4.5:0.8,0.4 5:0.8,0.8 9:0.8,0.8
 effect cat.effect 2
-  sprite cat.png
-    at 0:0,0 0.2:0,8/out 0.4:0,0/in 2:0,0
-    size 0:1 0.1:1.05,0.94 0.4:1.04,0.95 0.5:1 2:1
+  sprite cat.png at=0,6
+    at 0:0,6 0.2:0,14/out 0.4:0,6/in 2:0,6
+    size 0:0.5 0.1:0.53,0.47 0.4:0.52,0.48 0.5:0.5 2:0.5
 effect waves.effect 3 loop
   sprite wave.png at=-70,0
     at 0:-70,0 1.5:-58,6 3:-70,0
@@ -510,6 +510,12 @@ effect lobby/corps.effect 4 loop
 effect lobby/corps-pressed.effect loop
   sprite glow.png at=160,160 size=2.6 color=#ffe28a add light=150
   sprite building/corps.png at=160,160 size=1.04
+effect lobby/arena-birds.effect loop
+  effect ql_resource/effect/birds.effect at=160,270
+effect lobby/corps-light.effect loop
+  sprite glow.png at=160,160 color=#ffd257 add
+    size 0:1.1 0.8:1.5 1.6:1.1
+    light 0:90 0.8:200 1.6:90
 effect lobby/boss-runs.effect loop
   sprite glow.png at=150,140 size=2.4 color=#ff6a50 add
     light 0:60 0.5:200 1:60
@@ -532,6 +538,11 @@ effect activity/diamonds.effect 2.4 loop
     size 0:0 0.3:0.8 0.6:0 2.4:0
   sprite twinkle.png at=64,44 add
     size 0:0 1:0 1.3:0.6 1.6:0 2.4:0
+effect activity/plus.effect 2.4 loop
+  sprite twinkle.png at=-18,2 add
+    size 0:0 0.3:0.5 0.6:0 2.4:0
+  sprite twinkle.png at=2,-18 add
+    size 0:0 1.2:0 1.5:0.4 1.8:0 2.4:0
 effect activity/battle.effect 3 loop
   sprite activity/battle.png
     size 0:1 1.5:1.03 3:1
