@@ -321,8 +321,8 @@ void LobbyWindow::tickScene() {
     float place = std::clamp(-x, kFirst, sceneWidth() - kLast);
     if (std::abs(place + x) > 1 && !m_scroll->isPressed() && !m_scroll->isDragging() &&
         m_sinceSpring > kSpringSeconds) {
-        float range = m_scroll->getInnerSize().width - m_scroll->getContentSize().width;
-        m_scroll->scrollToPercent(place / range * 100, kSpringSeconds);
+        float way = m_scroll->getInnerSize().width - m_scroll->getContentSize().width;
+        m_scroll->scrollToPercent(place / std::max(way, place) * 100, kSpringSeconds);
         m_sinceSpring = 0;
     }
 

@@ -18,7 +18,7 @@ class LobbyWindow : public IWindow {
 public:
     LobbyWindow();
 
-    // The next player begins in the middle of the town. For the time while the window is closed.
+    // While it is closed: the next player does not begin where this one has been.
     void forgetPlace() { m_scrollX = -1136; }
 
 protected:
