@@ -23,7 +23,6 @@ constexpr float kFontSize = 20;
 constexpr int kUnknown = -1;
 constexpr int kGoldAsItem = 2420;
 constexpr int kFragment = 1;  // an ItemData::m_nType
-constexpr size_t kMostRows = 3;
 
 struct Currency {
     int kind;
@@ -151,10 +150,7 @@ bool ItemTipWindow::showEquip(int id) {
     panel.setTextColor("Label_item_name", qualityColor(equip->m_nQuality));
     panel.setImage("Image_equiptype", equipTypeIcon(equip->m_nType));
     panel.setText("Label_equip_zizhi_value", equip->m_nAptitude);
-    std::vector<Row> rows;
-    for (int property = 1; property <= EquipProperties::kLast; ++property)
-        if (int value = int(equip->m_Properties.m_arrValue[property])) rows.push_back({property, value});
-    showRows(panel, "Label_equip_prop_", rows);
+    showEquipProperties(panel, *equip);
     return true;
 }
 
@@ -163,11 +159,11 @@ bool ItemTipWindow::showSpar(int id) {
     if (!spar) return false;
     const Form& panel = open(Properties, GoodsType::Spar, id, spar->m_strName);
     panel.setText("Label_other_value", 1);
-    std::vector<Row> rows;
+    std::vector<PropertyRow> rows;
     if (auto* level = HeroSparLevelUpDataManager::m_pMySelf->GetDataByIdAndLv(id, 1))
         for (size_t i = 0; i < std::min(level->m_vecProperty.size(), level->m_vecValue.size()); ++i)
             rows.push_back({level->m_vecProperty[i], level->m_vecValue[i]});
-    showRows(panel, "Label_prop_", rows);
+    showProperties(panel, "Label_prop_", rows);
     return true;
 }
 
@@ -180,19 +176,4 @@ bool ItemTipWindow::showMonster(int id) {
     panel.setShown("Label_monster_is_boss", monster->m_nBossKind > 0);
     describe(Monster, monster->m_strDescription);
     return true;
-}
-
-void ItemTipWindow::showRows(const Form& panel, const std::string& names, std::vector<Row> rows) {
-    rows.erase(std::remove_if(rows.begin(), rows.end(),
-                              [](const Row& row) { return row.property == HeroProperty::Fighting; }),
-               rows.end());
-    for (size_t i = 0; i < kMostRows; ++i) {
-        std::string name = names + std::to_string(i), value = names + "value_" + std::to_string(i);
-        panel.setShown(name, i < rows.size());
-        panel.setShown(value, i < rows.size());
-        if (i >= rows.size()) continue;
-        panel.setText(name, getPropertyName(rows[i].property));
-        panel.setText(value, "+" + std::to_string(rows[i].value));
-        placeBehind(panel.find(name), panel.find(value));
-    }
 }

@@ -10,10 +10,6 @@ public:
 
 private:
     enum Panel { Item, Equip, Monster, Text, Properties, PanelCount };
-    struct Row {  // a property with its value
-        int property;
-        int value;
-    };
 
     void onLoad() override;
     void explain(int kind, int64_t id);
@@ -28,7 +24,6 @@ private:
     // Shows the panel with icon and name.
     const Form& open(Panel panel, int kind, int id, const std::string& name);
     void describe(Panel panel, const std::string& markup);
-    void showRows(const Form& panel, const std::string& names, std::vector<Row> rows);
 
     Form m_panels[PanelCount];
     engine::Weak<CustomRichText> m_descriptions[PanelCount];
