@@ -9,6 +9,7 @@
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
+#include "windows/shop/ShopSelectWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
@@ -33,6 +34,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<MailWindow>(),
         window<MailContentWindow>(),
         window<HowToPlayWindow>(),
+        window<ShopSelectWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
