@@ -10,6 +10,7 @@
 #include "windows/common/WaitingWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
+#include "windows/shop/ShopWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
@@ -33,6 +34,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<AlertBoxWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
+        window<ShopWindow>(),
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
         window<ServerListWindow>(),

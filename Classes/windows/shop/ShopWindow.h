@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/IWindow.h"
+#include "ui/TemplateList.h"
+#include "windows/shop/ShopGoodsPanel.h"
+
+struct shopDataItem;
+
+// One of the eight shops: its goods, what the player can pay with, and panels over them to buy something, to
+// have other goods brought in, and to sell what is only good for that. The server's reply to a request for a
+// shop opens it.
+class ShopWindow : public IWindow {
+public:
+    ShopWindow();
+    void OnEventHandler(int id, EventParams& params) override;
+
+protected:
+    void onLoad() override;
+    void onClose() override;
+
+private:
+    void updateTittleInfo();
+    void updateMoneyInfo();
+    void showMoney(const Form& slot, int index);
+    void updateShopList();
+    void insertToList(const Form& cell, int index);
+    void showLimits(const Form& cell, const shopDataItem& goods);
+
+    void touchGoods(int index);
+    void OnShowContent(int index);
+    void openPanel(const std::string& panel);
+    void OnCloseContent(const std::string& panel);
+
+    void askForRefresh();
+    void refresh();
+    void OnReOpenShopClick(bool next);
+    void OnShowMoneyItems();
+    void OnClose();
+
+    TemplateList m_rows;
+    std::vector<engine::Vec2> m_moneyColumns;
+    ShopGoodsPanel m_goodsPanel;
+    int m_pricedGoods = 0;  // whose prices the server was asked for
+};
