@@ -141,8 +141,10 @@ TEST_F(LostRequests, SomeAreResentUnseenAndSomeNotAtAll) {
         void (*send)();
         int arrivals;
     } cases[] = {
-        {"22207", [] { sendQuietly(CS22207()); }, 2},  // a battle's report
         {"21003", [] { sendQuietly(CS21003()); }, 1},  // the next heartbeat comes anyhow
+        // A battle's report. It stands last: the server does not know this player, so its reply has the game
+        // log in by itself, and the replies to that clear the count of failures.
+        {"22207", [] { sendQuietly(CS22207()); }, 2},
     };
     for (const Case& each : cases) {
         events().clear();
@@ -150,11 +152,13 @@ TEST_F(LostRequests, SomeAreResentUnseenAndSomeNotAtAll) {
         each.send();
         ASSERT_TRUE(until([&] { return failures() == 1; }));
         EXPECT_THAT(events(), Not(Contains("112")));
+        int arrivals = 0;
+        ASSERT_TRUE(until([&] { return (arrivals += arrived(each.opcode)) >= each.arrivals; }));
         for (int i = 0; i < 60; ++i) {
             frames();
             std::this_thread::sleep_for(std::chrono::milliseconds(3));
         }
-        EXPECT_EQ(arrived(each.opcode), each.arrivals);
+        EXPECT_EQ(arrivals + arrived(each.opcode), each.arrivals);
         failures() = 0;
     }
 }

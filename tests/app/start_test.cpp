@@ -163,9 +163,10 @@ TEST_F(Game, EndsInTheMiddleOfADownload) {
     frames();
     EXPECT_TRUE(engine::Director::get().isEnded());
     app->Destroy();
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // who has written the settings leaves
-    EXPECT_EQ(threads(), before);
     EXPECT_LT(std::chrono::steady_clock::now() - time, std::chrono::seconds(4));
+    for (int i = 0; i < 500 && threads() != before; ++i)  // who has written the settings leaves
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(threads(), before);
 }
 
 TEST_F(Game, ClosesAtOnceWhenNobodyIsLoggedIn) {

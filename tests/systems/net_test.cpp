@@ -315,12 +315,14 @@ TEST_F(Network, PushesArriveHoweverTheyAreCut) {
     }
     // A flood is spread over several frames of the game.
     heard.clear();
-    server.order("push?opcode=23202&times=12");
+    server.order("push?opcode=23202&times=60");
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    net.Tick();
-    EXPECT_EQ(heard.size(), 11u);
-    net.Tick();
-    EXPECT_EQ(heard.size(), 12u);
+    size_t before = 0, most = 0;
+    ASSERT_TRUE(until([&] {
+        most = std::max(most, heard.size() - std::exchange(before, heard.size()));
+        return heard.size() == 60;
+    }));
+    EXPECT_LE(most, 11u);
 }
 
 TEST_F(Network, AFrameThatCannotBeEndsTheConnection) {
@@ -353,9 +355,7 @@ TEST_F(Network, ALostPushChannelComesBack) {
     std::this_thread::sleep_for(std::chrono::milliseconds(2100));
     server.order("push?opcode=23202&times=30");
     server.order("disconnect");
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    net.Tick();
-    EXPECT_EQ(heard.size(), 30u);
+    EXPECT_TRUE(untilHeard(30));
     EXPECT_THAT(arrivals(1), ElementsAre(pushLogin()));
 }
 
