@@ -13,6 +13,7 @@
 #include "systems/SettingKeys.h"
 #include "ui/AnimationEx.h"
 #include "ui/WidgetMessageBox.h"
+#include "ui/WindowManager.h"
 #include "windows/start/ServerMarks.h"
 
 namespace {
@@ -23,6 +24,7 @@ constexpr int kClosed = 493;
 constexpr uint64_t kLoginPause = 60;  // frames
 constexpr int kFirstOpenStatus = 2;
 constexpr int kSlowDevice = 1;
+constexpr int kShowMapEditor = 134;  // the event
 
 // Who stands around on the shore.
 struct Hero {
@@ -40,6 +42,21 @@ const Hero kHeroes[] = {
     {1276, {180, -56}, "login.hero.timescal.5"},
     {1282, {}, nullptr},
 };
+
+void logEvent(engine::TextField*, engine::TextField::Event event) {
+    static const char* const kNames[] = {"TEXTFIELD_EVENT_ATTACH_WITH_IME", "TEXTFIELD_EVENT_DETACH_WITH_IME",
+                                         "TEXTFIELD_EVENT_INSERT_TEXT", "TEXTFIELD_EVENT_DELETE_BACKWARD"};
+    engine::log("%s", kNames[int(event)]);
+}
+
+void openMapEditor() {
+    if (!WindowManager::m_pMySelf->GetWindowByName("MapConfigWindow")) {
+        engine::log("This program has no map editor");
+        return;
+    }
+    IWindow::PushEvent(EventId::kCloseLogin);
+    IWindow::PushEvent(kShowMapEditor);
+}
 
 }  // namespace
 
@@ -62,9 +79,12 @@ void LoginWindow::addPictures(PictureList& list) {
 
 void LoginWindow::onLoad() {
     m_framesSinceLogin = kLoginPause;
-    for (const char* hidden : {"Button_52", "Label_mapconfig", "Login_bg", "Server_bg", "mask"})
+    for (const char* hidden : {"Button_52", "Login_bg", "Server_bg", "mask"})
         setShown(hidden, false);
+    setShown("Label_mapconfig", engine::Config::get().getBool("ShowMapEditor"));
     find<engine::TextField>("TextField_34_0_1")->setPasswordMode(true);
+    for (const char* field : {"TextField_34_0", "TextField_34_0_1"})
+        find<engine::TextField>(field)->setEventHandler(logEvent);
     std::string version;
     VariableSystem::m_pMySelf->GetVariable(SettingKey::kVersion, version);
     setText("latestVersion", version);
@@ -72,6 +92,7 @@ void LoginWindow::onLoad() {
     bindClick("Button_52", [this] { startLogin(); });
     bindClick("Server_bg", [] { PushEvent(EventId::kShowServerList); });
     bindClick("Button_enter", [this] { enterGame(); });
+    bindClick("Label_mapconfig", openMapEditor);
     bindClick("Button_5", [this] { loginWithPassword(); });
     if (UtilityHelpFunction::getOptimizeGrade() == kSlowDevice)
         setImage("bg", "ql_resource/image/login_special.png");
