@@ -1,11 +1,13 @@
-// From the first frame to the login window, as a player has it: with pictures, at 60 frames a second, with a
-// server on this machine. Says how long it took, which frames took longest and what was in memory.
+// From the first frame to the town, as a player has it: with pictures, at 60 frames a second, with a server
+// on this machine. Says how long it took to the login window, which frames took longest and what was in
+// memory.
 #include <chrono>
 #include <cstdio>
 #include <thread>
 
 #include "app/QuillonApp.h"
 #include "engine/Config.h"
+#include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "platform/DesktopPhone.h"
@@ -13,6 +15,7 @@
 #include "systems/SettingKeys.h"
 #include "systems/UpdateSystem.h"
 #include "tests/StandIn.h"
+#include "ui/WindowManager.h"
 
 namespace {
 
@@ -20,6 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 bool g_isOffered = false;
 bool g_canLogIn = false;
+bool g_isLoggedIn = false;
 
 double since(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
@@ -43,14 +47,36 @@ const char* nameOf(Procedure procedure) {
             return "video";
         case Procedure::Update:
             return "update";
+        case Procedure::CreatePlayer:
+            return "a new role";
+        case Procedure::Lobby:
+            return "town";
         default:
             return "login";
     }
 }
 
+// Where the player looks around for a second, and what he does then.
+struct Station {
+    bool (*isReached)();
+    void (*leave)();
+};
+const Station kStations[] = {
+    {[] { return g_canLogIn; }, [] { Platform::get().loginPlatform(); }},
+    {[] { return g_isLoggedIn; }, [] { AppServices::get().ConnectToGameServer(); }},
+    {[] { return GetRunningProcedure() != Procedure::Login; },
+     [] {
+         if (GetRunningProcedure() != Procedure::CreatePlayer) return;
+         WindowManager::m_pMySelf->GetWindowByName("CreatePlayerWindow")
+             ->find("createplayer/ok")
+             ->trigger(engine::TouchPhase::Ended);
+     }},
+    {[] { return GetRunningProcedure() == Procedure::Lobby; }, [] {}},
+};
+
 void play(const DesktopSettings& settings) {
     Platform::get().setPhone(std::make_unique<DesktopPhone>(settings));
-    g_isOffered = g_canLogIn = false;
+    g_isOffered = g_canLogIn = g_isLoggedIn = false;
     Clock::time_point start = Clock::now();
     QuillonApp app;
     if (!app.applicationDidFinishLaunching()) return;
@@ -59,6 +85,8 @@ void play(const DesktopSettings& settings) {
         EventId::kUpdateOffered, [](int, const std::string&, EventParams&) { g_isOffered = true; });
     EventSystem::m_pMySelf->RegisterEventHandler(
         EventId::kServerListReceived, [](int, const std::string&, EventParams&) { g_canLogIn = true; });
+    EventSystem::m_pMySelf->RegisterEventHandler(
+        EventId::kLoginSucceeded, [](int, const std::string&, EventParams&) { g_isLoggedIn = true; });
 
     struct Frame {
         double seconds;
@@ -66,20 +94,26 @@ void play(const DesktopSettings& settings) {
         Procedure procedure;
     };
     std::vector<Frame> frames;
-    constexpr int kAfterwards = 60;
-    for (int left = kAfterwards; left > 0; left -= g_canLogIn) {
+    auto frame = [&] {
         Clock::time_point begin = Clock::now();
         const Procedure procedure = GetRunningProcedure();
         engine::Director::get().step(1.0f / 60, false);
         frames.push_back({since(begin), int(frames.size()) + 1, procedure});
         if (std::exchange(g_isOffered, false)) UpdateSystem::m_pMySelf->StartUpdate();
-        if (g_canLogIn && left == kAfterwards)
-            std::printf("login window after %.2f s, %ld MB\n", since(start), megabytes());
         std::this_thread::sleep_until(begin + std::chrono::microseconds(16667));
+    };
+    for (const Station& station : kStations) {
+        while (!station.isReached())
+            frame();
+        if (&station == kStations)
+            std::printf("login window after %.2f s, %ld MB\n", since(start), megabytes());
+        for (int i = 0; i < 60; ++i)
+            frame();
+        station.leave();
     }
     std::sort(frames.begin(), frames.end(),
               [](const Frame& a, const Frame& b) { return a.seconds > b.seconds; });
-    for (size_t i = 0; i < 6; ++i)
+    for (size_t i = 0; i < 10; ++i)
         std::printf("  frame %d (%s): %.1f ms\n", frames[i].number, nameOf(frames[i].procedure),
                     frames[i].seconds * 1000);
     std::printf("  half of all frames: under %.1f ms\n", frames[frames.size() / 2].seconds * 1000);
