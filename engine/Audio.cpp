@@ -3,6 +3,11 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 
@@ -19,6 +24,39 @@ struct Sound {
     Mix_Chunk* chunk = nullptr;
     uint64_t lastUse = 0;
 };
+
+// What the device plays.
+struct Samples {
+    std::string path;
+    uint8_t* bytes = nullptr;  // SDL's
+    uint32_t size = 0;
+};
+
+// A wave file; no bytes on failure. Any thread: this has nothing to do with the mixer, which has no locks.
+Samples decode(const std::string& path) {
+    SDL_AudioSpec spec;
+    SDL_AudioCVT converter;
+    Samples file;
+    if (!SDL_LoadWAV(path.c_str(), &spec, &file.bytes, &file.size)) return {};
+    int conversion =
+        SDL_BuildAudioCVT(&converter, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 2, kRate);
+    Samples result;
+    if (conversion == 0) {
+        std::swap(result, file);
+    } else if (conversion > 0 && size_t(file.size) * size_t(converter.len_mult) < 4 * kMostKept) {
+        const uint32_t frame = SDL_AUDIO_BITSIZE(spec.format) / 8 * spec.channels;
+        converter.len = int(file.size - file.size % frame);
+        converter.buf = static_cast<uint8_t*>(SDL_malloc(size_t(converter.len) * size_t(converter.len_mult)));
+        if (converter.buf) std::memcpy(converter.buf, file.bytes, size_t(converter.len));
+        if (converter.buf && SDL_ConvertAudio(&converter) == 0)
+            result = {"", converter.buf, uint32_t(converter.len_cvt)};
+        else
+            SDL_free(converter.buf);
+    }
+    SDL_FreeWAV(file.bytes);
+    result.path = path;
+    return result;
+}
 
 // The same samples, played faster or slower.
 Mix_Chunk* resample(const Mix_Chunk* chunk, float pitch) {
@@ -63,6 +101,48 @@ struct Audio::Impl {
     Channel channels[kChannels];
     int lastId = 0;
 
+    std::thread worker;
+    std::atomic<bool> isStopping{false};
+    std::mutex mutex;
+    std::vector<Samples> decoded;  // by the worker, under the mutex
+
+    void decodeAll(const std::vector<std::string>& paths) {
+        size_t size = 0;
+        for (const std::string& path : paths) {
+            if (isStopping || size > kMostKept / 2) break;
+            Samples sound = decode(path);
+            if (!sound.bytes) continue;
+            size += sound.size;
+            std::lock_guard<std::mutex> guard(mutex);
+            decoded.push_back(std::move(sound));
+        }
+        SDL_TLSCleanup();  // its messages for this thread
+    }
+
+    void stopDecoding() {
+        isStopping = true;
+        if (worker.joinable()) worker.join();
+        isStopping = false;
+    }
+
+    void takeDecoded() {
+        std::vector<Samples> ready;
+        {
+            std::lock_guard<std::mutex> guard(mutex);
+            ready.swap(decoded);
+        }
+        for (const Samples& each : ready) {
+            const bool isNew = each.size >= 4 && !sounds.count(each.path);
+            Mix_Chunk* chunk = isNew ? Mix_QuickLoad_RAW(each.bytes, each.size) : nullptr;
+            if (chunk) {
+                chunk->allocated = 1;  // the samples are freed with it
+                sounds[each.path].chunk = chunk;
+            } else {
+                SDL_free(each.bytes);
+            }
+        }
+    }
+
     // The device is opened at the first sound. Without one everything goes on in silence.
     bool ready() {
         if (tried) return open;
@@ -90,6 +170,7 @@ struct Audio::Impl {
             report(file, "there is no such file");
             return nullptr;
         }
+        takeDecoded();
         Sound& sound = sounds[path];
         sound.lastUse = ++uses;
         if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
@@ -260,6 +341,18 @@ float Audio::getEffectsVolume() const {
     return m_impl->effectsVolume;
 }
 
+void Audio::decodeAhead(const std::vector<std::string>& files) {
+    if (Clock::isScripted()) return;  // its frames take no time
+    std::vector<std::string> paths;
+    for (const std::string& file : files) {
+        std::string path = Files::get().fullPath(file);
+        if (!path.empty() && !m_impl->sounds.count(path)) paths.push_back(std::move(path));
+    }
+    if (paths.empty() || !m_impl->ready()) return;
+    m_impl->stopDecoding();
+    m_impl->worker = std::thread([this, paths = std::move(paths)] { m_impl->decodeAll(paths); });
+}
+
 void Audio::playVoice(const std::string& file) {
     if (!m_impl->ready()) return;
     Mix_HaltChannel(kVoice);
@@ -274,6 +367,8 @@ void Audio::stopVoice() {
 // The next sound opens the device again.
 void Audio::shutDown() {
     if (m_impl->open) {
+        m_impl->stopDecoding();
+        m_impl->takeDecoded();
         m_impl->stopMusic();
         Mix_HaltChannel(-1);
         for (auto& entry : m_impl->sounds)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -30,6 +31,10 @@ public:
     void resumeAllEffects();
     void setEffectsVolume(float volume);
     float getEffectsVolume() const;
+
+    // Has a worker decode effects and voices, so that their first playing does not take time. Those that are
+    // no wave files, or more than memory is kept for, are decoded when they are played.
+    void decodeAhead(const std::vector<std::string>& files);
 
     // One voice at a time.
     void playVoice(const std::string& file);

@@ -1,5 +1,6 @@
 #include "app/GameData.h"
 
+#include "engine/Audio.h"
 #include "engine/EffectFile.h"
 #include "engine/Text.h"
 #include "handlers/Replies.h"
@@ -119,6 +120,14 @@ void loadGameData() {
     EngineSystem::m_pMySelf->Init_Second(sharedResources());
     engine::Text::create("0", "",
                          20);  // reads the font, which the first text would do in the middle of the game
+}
+
+void decodeSounds() {
+    const TDataManager<SoundData>& sounds = *TDataManager<SoundData>::m_pMySelf;
+    std::vector<std::string> files;
+    for (unsigned i = 0; i < sounds.GetDataNumber(); ++i)
+        files.push_back(sounds.GetDataByPos(i)->m_strFile);
+    engine::Audio::get().decodeAhead(files);
 }
 
 void forgetOldPictures() {

@@ -9,5 +9,8 @@ void provideGameData(DBSystem& tables);
 // The second loading phase: the tables, the player's state, and the pictures that stay in memory.
 void loadGameData();
 
+// Has a worker decode what the sound table names, so that nothing waits for a sound later on.
+void decodeSounds();
+
 // After an update: pictures and effects are read anew, from the files that hold now.
 void forgetOldPictures();

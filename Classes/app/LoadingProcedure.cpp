@@ -8,6 +8,7 @@
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
 #include "systems/SettingKeys.h"
+#include "systems/SkeletonCache.h"
 
 void LoadingProcedure::loadingExplore(int subType) {
     m_subType = subType;
@@ -28,13 +29,14 @@ void LoadingProcedure::Init() {
 // Gathering takes a moment: the player sees the loading screen first.
 void LoadingProcedure::Tick() {
     if (++m_frames == 2) loadPictures();
-    if (m_frames > 2 && m_loaded == m_total) LoadingComplete();
+    if (m_frames > 2 && m_loaded == m_total && !SkeletonCache::m_pMySelf->IsGettingReady()) LoadingComplete();
 }
 
 void LoadingProcedure::loadPictures() {
     const BattlePictures battle =
         m_subType == kFightDisplay ? BattlePictures::ofDemoFight() : BattlePictures::ofStage();
     const std::vector<std::string>& pictures = battle.files();
+    SkeletonCache::m_pMySelf->GetReady(battle.models());
     m_total = pictures.size();
     m_loaded = 0;
     for (const std::string& picture : pictures) {

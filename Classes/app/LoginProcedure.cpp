@@ -20,11 +20,13 @@
 #include "systems/SceneManager.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
+#include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
 #include "ui/WindowManager.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
+#include "windows/start/CreatePlayerWindow.h"
 
 namespace {
 
@@ -55,6 +57,7 @@ void LoginProcedure::Init() {
         requestServerList();
         EventSystem::m_pMySelf->PushEvent(EventId::kShowLogin);
         steps::loadAhead({});  // the window holds its pictures now
+        SkeletonCache::m_pMySelf->GetReady(CreatePlayerWindow::models());
         QuillonApp::get_instance()->addBackListen();
         ProfChunk music("LoginProcedure::Play login.mp3");
         SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/login.mp3");
@@ -73,6 +76,8 @@ void LoginProcedure::Destroy() {
         ServerList::get().setHistoryAccount({});
         EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
         EventSystem::m_pMySelf->PushEvent(EventId::kCloseLogin);
+        // Who has a role already does not see the leads.
+        if (GetActiveProcedure() == Procedure::Lobby) SkeletonCache::m_pMySelf->RemoveRedundantData();
         ProfChunk music("LoginProcedure::Stop login.mp3");
         SoundSystem::m_pMySelf->StopBackgroundMusic();
     }

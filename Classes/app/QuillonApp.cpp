@@ -32,6 +32,7 @@
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
+#include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "tables/DBSystem.h"
@@ -163,6 +164,7 @@ void QuillonApp::Init_Done() {
     Platform::get().initAppEnd();
     m_pLogoProcedure->AppInitEnd();
     engine::letPicturesFollow();
+    decodeSounds();
     LoggerSystem::LogInfo("Init_Done QuillonApp Success\n");
     addLocalNotifyEvent();
 }
@@ -194,6 +196,7 @@ void QuillonApp::tickSystems(float dt) {
     NotifySystem::m_pMySelf->Tick();
     DebugerSystem::m_pMySelf->Tick();
     ObjectManager::m_pMySelf->Tick();
+    SkeletonCache::m_pMySelf->Tick();
     LinkToSystem::m_pMySelf->Tick();
     IProcedure::Tick_Static();
     m_isLeagueOpen = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().leagueOpenAndNormal;

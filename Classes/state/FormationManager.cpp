@@ -31,14 +31,15 @@ FormationManager::FormationManager() {
 void FormationManager::LoadPlayer(const PB_Player& player) {
     InitFormation(player.formations());
     // The lobby shows the main formation.
+    std::set<int> models;
     for (int64_t heroId : GetFormationList(FormationType::Main)) {
         const HeroData* hero = findHero(heroId, FormationType::Main);
         const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
         const AvatarData* avatar =
             model ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(model->m_nAvatarId) : nullptr;
-        if (avatar && SkeletonCache::m_pMySelf)
-            SkeletonCache::m_pMySelf->GetSkeletonDataByID(avatar->m_nSkeletonId);
+        if (avatar) models.insert(avatar->m_nSkeletonId);
     }
+    if (SkeletonCache::m_pMySelf) SkeletonCache::m_pMySelf->GetReady(models);
 }
 
 const std::set<int64_t>* FormationManager::GetFormationWithoutSort(int type) const {

@@ -1,6 +1,7 @@
 #include "systems/SkeletonCache.h"
 
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "engine/Log.h"
 #include "systems/LoggerSystem.h"
 
@@ -10,6 +11,7 @@ bool SkeletonCache::Init() {
 }
 
 void SkeletonCache::Destroy() {
+    m_coming.clear();
     m_models.clear();
     m_atlases.clear();
     LoggerSystem::LogInfo("Destroy SkeletonCache Success\n");
@@ -43,6 +45,26 @@ engine::SkeletonAtlas* SkeletonCache::findAtlas(const std::string& file) {
     return atlas;
 }
 
+void SkeletonCache::GetReady(const std::set<int>& modelIds) {
+    std::vector<std::string> names;
+    for (int modelId : modelIds) {
+        auto known = m_models.find(modelId);
+        Files files;
+        if ((known != m_models.end() && known->second.kept) || !m_filesOf || !m_filesOf(modelId, files))
+            continue;
+        m_coming.push_back(modelId);
+        names.insert(names.end(), {files.skeleton, files.atlas});
+    }
+    engine::readAhead(names);
+}
+
+void SkeletonCache::Tick() {
+    if (m_coming.empty() || engine::isReadingAhead()) return;
+    const int modelId = m_coming.back();
+    m_coming.pop_back();
+    GetSkeletonDataByID(modelId);
+}
+
 bool SkeletonCache::RemoveDataByID(int modelId) {
     auto model = m_models.find(modelId);
     if (model == m_models.end() || !model->second.kept) return false;
@@ -53,6 +75,8 @@ bool SkeletonCache::RemoveDataByID(int modelId) {
 
 void SkeletonCache::RemoveRedundantData() {
     const std::set<int> needed = m_needed ? m_needed() : std::set<int>();
+    auto isIdle = [&](int modelId) { return !needed.count(modelId); };
+    m_coming.erase(std::remove_if(m_coming.begin(), m_coming.end(), isIdle), m_coming.end());
     for (auto model = m_models.begin(); model != m_models.end();) {
         if (!needed.count(model->first)) RemoveDataByID(model->first);
         model = model->second.data ? std::next(model) : m_models.erase(model);

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "base/Singleton.h"
 #include "engine/Skeleton.h"
@@ -28,6 +29,11 @@ public:
 
     // Read when it is first asked for. Null and a log line when the model or one of its files is missing.
     engine::SkeletonData* GetSkeletonDataByID(int modelId);
+    // For models that are soon shown: a worker reads their files, then each tick builds one of them. Whoever
+    // asks for one before that gets it at once all the same.
+    void GetReady(const std::set<int>& modelIds);
+    bool IsGettingReady() const { return !m_coming.empty(); }
+    void Tick();
     // Lets go of a model; false when it was not kept.
     bool RemoveDataByID(int modelId);
     // Lets go of all models but those that the player sees all the time. For the end of battles and of
@@ -44,6 +50,7 @@ private:
 
     std::map<int, Model> m_models;
     std::map<std::string, engine::Weak<engine::SkeletonAtlas>> m_atlases;
+    std::vector<int> m_coming;
     unsigned m_generation = 0;  // of the files that all this was read from
     FileSource m_filesOf;
     NeededSource m_needed;

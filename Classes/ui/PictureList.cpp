@@ -13,7 +13,9 @@ void PictureList::addPicture(const std::string& file) {
 
 void PictureList::addModel(int skeletonModelId) {
     const SkeletonData* model = TDataManager<SkeletonData>::m_pMySelf->GetDataByID(skeletonModelId);
-    if (model) addPicture(model->m_strTexture);
+    if (!model) return;
+    addPicture(model->m_strTexture);
+    m_models.insert(skeletonModelId);
 }
 
 void PictureList::addEffect(int effectId) {

@@ -15,8 +15,10 @@ public:
     void addWindow(const std::string& name);  // those that stand in its layout
 
     const std::vector<std::string>& files() const { return m_files; }  // in the order in which they came
+    const std::set<int>& models() const { return m_models; }           // whose pictures are among them
 
 private:
     std::vector<std::string> m_files;
     std::set<std::string> m_known;
+    std::set<int> m_models;
 };

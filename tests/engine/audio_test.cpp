@@ -83,6 +83,23 @@ TEST_F(AudioTest, EffectsHaveIdsWhetherTheyPlayOrNot) {
     audio.stopVoice();
 }
 
+// Whoever plays a sound does not care how far the worker is, and neither does the end of the game.
+TEST_F(AudioTest, SoundsAreDecodedAhead) {
+    LogLines log;
+    const std::vector<std::string> all = {kFolder + "short.wav", kFolder + "none.wav", kFolder + "broken.ogg",
+                                          kFolder + "long.wav"};
+    for (int milliseconds : {0, 0, 1, 3, 10, 100}) {
+        audio.decodeAhead(all);
+        audio.playEffect(all[0]);
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        int sound = audio.playEffect(kFolder + "long.wav");
+        EXPECT_TRUE(audio.isEffectPlaying(sound));
+        audio.decodeAhead(all);
+        audio.shutDown();
+    }
+    EXPECT_EQ(log.lines.size(), 0u);
+}
+
 TEST_F(AudioTest, WithoutADeviceEverythingGoesOn) {
     audio.shutDown();
     setenv("SDL_AUDIODRIVER", "no such driver", 1);

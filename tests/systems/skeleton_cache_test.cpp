@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
+#include "engine/Clock.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Renderer.h"
@@ -59,6 +63,28 @@ TEST_F(SkeletonCacheTest, ReadsEachFileOnce) {
     EXPECT_FALSE(cache.RemoveDataByID(1));
     player.frames();
     EXPECT_TRUE(cache.GetSkeletonDataByID(3));  // it is still there for 2
+}
+
+TEST_F(SkeletonCacheTest, GetsModelsReadyOneByOne) {
+    engine::Clock::setReal();  // with a worker
+    LogLines log;
+    cache.GetSkeletonDataByID(3);
+    cache.GetReady({1, 2, 3, 4, 10});           // 4 has no files, 10 is unknown
+    EXPECT_TRUE(cache.GetSkeletonDataByID(2));  // somebody does not wait
+    for (int i = 0; i < 2000 && cache.IsGettingReady(); ++i) {
+        cache.Tick();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_FALSE(cache.IsGettingReady());
+    EXPECT_EQ(log.lines.size(), 1u);  // about 4
+    Files::removeTree(folder);
+    EXPECT_TRUE(cache.GetSkeletonDataByID(1));
+
+    needed = {5};
+    cache.GetReady({5, 6});
+    cache.RemoveRedundantData();
+    cache.Tick();
+    EXPECT_FALSE(cache.IsGettingReady());
 }
 
 TEST_F(SkeletonCacheTest, FreesWhatNobodyShows) {

@@ -33,6 +33,16 @@ const RoleData* roleData(int role) {
     return RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(role, 0);
 }
 
+const HeroItemData* heroOf(int role) {
+    const RoleData* data = roleData(role);
+    return data ? HeroDataManager::m_pMySelf->GetDataById(data->m_nHeroId) : nullptr;
+}
+
+const AvatarData* avatarOf(int role) {
+    const HeroItemData* lead = heroOf(role);
+    return lead ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(lead->m_nAvatarId) : nullptr;
+}
+
 engine::Skeleton* addFigure(engine::Node* parent, int modelId, const std::string& animation, int z) {
     engine::SkeletonData* data = SkeletonCache::m_pMySelf->GetSkeletonDataByID(modelId);
     if (!data) return nullptr;
@@ -75,6 +85,15 @@ CreatePlayerWindow::CreatePlayerWindow() : IWindow("CreatePlayerWindow") {
          [this] { setText("createplayer/name", LocalPlayerDataManager::m_pMySelf->GetPlayerName()); }},
         {EventId::kCloseCreatePlayer, WhileOpen, [this] { Destroy(); }},
     });
+}
+
+std::set<int> CreatePlayerWindow::models() {
+    std::set<int> models;
+    for (int role : {kBoy, kGirl}) {
+        if (const RoleData* data = roleData(role)) models.insert(data->m_nSkeletonId);
+        if (const AvatarData* looks = avatarOf(role)) models.insert(looks->m_nSkeletonId);
+    }
+    return models;
 }
 
 void CreatePlayerWindow::onLoad() {
@@ -211,13 +230,11 @@ void CreatePlayerWindow::swipe(float way) {
 // The preview
 
 const HeroItemData* CreatePlayerWindow::hero() const {
-    const RoleData* role = roleData(m_role);
-    return role ? HeroDataManager::m_pMySelf->GetDataById(role->m_nHeroId) : nullptr;
+    return heroOf(m_role);
 }
 
 const AvatarData* CreatePlayerWindow::avatar() const {
-    const HeroItemData* lead = hero();
-    return lead ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(lead->m_nAvatarId) : nullptr;
+    return avatarOf(m_role);
 }
 
 void CreatePlayerWindow::buildPreview() {

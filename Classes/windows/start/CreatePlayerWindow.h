@@ -12,6 +12,7 @@ struct HeroItemData;
 class CreatePlayerWindow : public IWindow, public engine::EditBoxDelegate {
 public:
     CreatePlayerWindow();
+    static std::set<int> models();  // of the figures that it shows
 
 protected:
     void onLoad() override;
