@@ -175,6 +175,11 @@ void open() {
     EventSystem::m_pMySelf->PushEvent(event);
 }
 
+template <int event, int page>
+void openAt() {
+    EventSystem::m_pMySelf->PushEvent(event, std::to_string(page));
+}
+
 struct Target {
     void (*go)();
     bool closesCaller;  // at once: no waiting window lies over it until the reply has come
@@ -213,6 +218,15 @@ const std::map<int, Target>& targets() {
         {30, {[] { openShop(armyGroupShop); }, false}},
         {31, {[] { openShop(wantedShop); }, false}},
         {33, {ask<CS24201>, false}},
+        {34, {openAt<EventId::kShowHeroes, 1>, true}},
+        {35, {openAt<EventId::kShowHeroes, 3>, true}},
+        {36, {openAt<EventId::kShowHeroes, 4>, true}},
+        {37, {openAt<EventId::kShowEquip, 2>, true}},
+        {38, {openAt<EventId::kShowEquip, 3>, true}},
+        {39, {openAt<EventId::kShowHeroes, 5>, true}},
+        {40, {openAt<EventId::kShowHeroSpar, 1>, true}},
+        {41, {ask<CS23801>, false}},
+        {42, {ask<CS24427>, false}},
         {43, {ask<CS24501>, false}},
         {44, {ask<CS24101>, false}},
         {45, {ask<CS22837>, false}},
@@ -297,6 +311,14 @@ const GotoCaller kFromFresherReward = {
         return link <= 8 || link == 17 || link == 19 ? EventId::kSaveDayMissions : EventId::kSaveForReturn;
     },
     [](int link) { return link <= 8 ? EventId::kCloseDayMissions : EventId::kCloseLinkWindow; },
+};
+
+// Whatever fills the screen takes its place.
+const GotoCaller kFromItemBag = {
+    "ItemBagWindow",
+    {5, 17, 25, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42},
+    [](int) { return EventId::kSaveItemBag; },
+    [](int) { return 0; },
 };
 
 bool followLink(int link, const GotoCaller& caller) {

@@ -30,6 +30,7 @@ struct GotoCaller {
 extern const GotoCaller kFromDayMissions;
 extern const GotoCaller kFromMarketActivity;
 extern const GotoCaller kFromFresherReward;
+extern const GotoCaller kFromItemBag;
 
 // Follows a link. False when the player stays: the link is closed to him, which he has been told, or it is
 // none of the caller's.
