@@ -8,6 +8,7 @@
 #include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
+#include "windows/lobby/ItemBagWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
@@ -28,6 +29,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<LoginWindow>(),
         window<WaitingWindow>(),
         window<LoadingWindow>(),
+        window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
         window<LinkWindow>(),
         window<ItemTipWindow>(),

@@ -10,9 +10,9 @@ void showOwned(const Form& panel, int64_t amount) {
     placeBehind(panel.find("Label_bag_count_1"), panel.find("Label_bag_count_2"));
 }
 
-WidgetBagItemIcon* showItemIcon(engine::Widget* place, const ItemData* item) {
+WidgetBagItemIcon* showItemIcon(engine::Widget* place, const ItemData* item, int size) {
     place->removeAllChildren();
-    auto* icon = WidgetBagItemIcon::create(item, WidgetItemIcon::Medium);
+    auto* icon = WidgetBagItemIcon::create(item, size);
     icon->setAmountVisible(false);
     icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
     place->addChild(icon);
