@@ -48,7 +48,7 @@ struct LinksTest : Stage {
         for (int event : {EventId::kShowAlert, EventId::kSaveDayMissions, EventId::kSaveMarketActivity,
                           EventId::kCloseDayMissions, EventId::kCloseMarketActivity, EventId::kShowArenaList,
                           EventId::kShowRankActivity, EventId::kShowHeroCompound, EventId::kSaveForReturn,
-                          EventId::kCloseLinkWindow})
+                          EventId::kCloseLinkWindow, EventId::kSaveItemBag, EventId::kShowEquip})
             events.RegisterEventHandler(event, [](int id, const std::string&, EventParams& params) {
                 std::string text = std::to_string(id);
                 for (const std::string& param : params)
@@ -83,6 +83,7 @@ TEST_F(LinksTest, EachCallerGoesAndNotesTheWayBack) {
     EXPECT_TRUE(m_went);
     EXPECT_THAT(follow(28, kFromMarketActivity), ElementsAre("293", "CS22501 shopType: heroShop"));
     EXPECT_THAT(follow(28, kFromFresherReward), ElementsAre("290", "CS22501 shopType: heroShop", "288"));
+    EXPECT_THAT(follow(37, kFromItemBag), ElementsAre("179", "250 2"));
     EXPECT_THAT(follow(27, kFromDayMissions), ElementsAre());  // none of its own
     EXPECT_FALSE(m_went);
     follow(2, kFromDayMissions);
