@@ -54,3 +54,15 @@ void placeBehind(engine::Widget* words, engine::Widget* widget, float gap) {
     float right = isChild ? words->getContentSize().width : words->getBoundingBox().right();
     widget->setPositionX(right + gap + widget->getAnchorPointInPoints().x);
 }
+
+void placeInRow(const std::vector<engine::Widget*>& widgets, float gap) {
+    if (widgets.empty() || !widgets[0]->getParent()) return;
+    float width = -gap;
+    for (engine::Widget* widget : widgets)
+        width += widget->getBoundingBox().width + gap;
+    float left = (widgets[0]->getParent()->getContentSize().width - width) / 2;
+    for (engine::Widget* widget : widgets) {
+        widget->setPositionX(widget->getPositionX() + left - widget->getBoundingBox().x);
+        left += widget->getBoundingBox().width + gap;
+    }
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/Text.h"
 #include "ui/CustomRichText.h"
 
@@ -11,3 +13,5 @@ void showFitting(CustomRichText* text, const std::string& markup, float fontSize
 
 // Puts a widget behind the words that it belongs to, when these have changed. It may be their child.
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap = 5);
+// The same for several side by side: together they stand in the middle of their parent.
+void placeInRow(const std::vector<engine::Widget*>& widgets, float gap = 5);
