@@ -12,6 +12,7 @@
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
+#include "windows/shop/SignInWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
@@ -39,6 +40,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<ShopWindow>(),
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
+        window<SignInWindow>(),
         window<ServerListWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
