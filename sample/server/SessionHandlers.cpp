@@ -114,27 +114,52 @@ static void onBuyEnergy(Player& player, const CS21015&, SC21016& reply) {
 }
 
 // The more often, the dearer.
+static const int kGoldTimesADay = 20, kGoldAtATime = 20000;
+
 template <class Reply>
 static void tellGoldPrice(const Player& player, Reply& reply) {
     reply.set_buygoldcount(player.goldBuyTimes);
-    reply.set_maxbuygoldcount(20);
+    reply.set_maxbuygoldcount(kGoldTimesADay);
     reply.set_buygoldconsume(10 + 5 * player.goldBuyTimes);
-    reply.set_goldamount(20000);
+    reply.set_goldamount(kGoldAtATime);
 }
 
 static void onGoldPrice(Player& player, const CS21019&, SC21020& reply) {
     tellGoldPrice(player, reply);
 }
 
+// Some purchases of a day are lucky and bring a multiple: the fourth, the seventh, the eleventh ...
+static PB_GainGoldMode luckOf(int purchase) {
+    if (purchase % 11 == 0) return gain_gold_momde_crit_10;
+    if (purchase % 7 == 0) return gain_gold_momde_crit_5;
+    return purchase % 4 == 0 ? gain_gold_momde_crit_2 : gain_gold_momde_standard;
+}
+
 static void onBuyGold(Player& player, const CS21021& request, SC21022& reply) {
-    const int times = std::clamp(request.buytimes(), 1, 10);
+    const int left = kGoldTimesADay - player.goldBuyTimes;
+    if (left < 1) {
+        player.refuse("The till is empty for today.");
+        return;
+    }
+    const int times = std::clamp(request.buytimes(), 1, left);
     if (!player.pay(PB_RoleProperty::gold_ingot, times * (10 + 5 * player.goldBuyTimes),
                     reply.mutable_changedproperties()))
         return;
-    player.change(PB_RoleProperty::gold, times * 20000, reply.mutable_changedproperties());
-    player.goldBuyTimes += times;
+    std::map<PB_GainGoldMode, int> lucks;
+    int gold = 0;
+    for (int i = 0; i < times; ++i) {
+        const PB_GainGoldMode luck = luckOf(++player.goldBuyTimes);
+        ++lucks[luck];
+        gold += luck * kGoldAtATime;
+    }
+    for (auto [luck, count] : lucks) {
+        PB_BuyGoldCritMultiple* entry = reply.add_critmultiples();
+        entry->set_goldmode(luck);
+        entry->set_count(count);
+    }
+    player.change(PB_RoleProperty::gold, gold, reply.mutable_changedproperties());
     reply.set_buytimes(times);
-    reply.set_gaingoldamount(times * 20000);
+    reply.set_gaingoldamount(gold);
     tellGoldPrice(player, reply);
 }
 
