@@ -12,6 +12,7 @@
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
+#include "windows/shop/BuyGoldWindow.h"
 #include "windows/shop/SignInWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
@@ -35,6 +36,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<LinkWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
+        window<BuyGoldWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
         window<ShopWindow>(),

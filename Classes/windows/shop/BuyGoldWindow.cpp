@@ -1,0 +1,155 @@
+#include "windows/shop/BuyGoldWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Actions.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "ui/AnimationEx.h"
+#include "ui/FitText.h"
+#include "ui/Purse.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kTimesLeft = 210;
+enum Effects { kSparks = 3065, kRays = 1262, kNoOrOneLuck = 3071, kTwoLucks = 3072, kAllLucks = 3073 };
+
+const char* const kPanels[] = {"Image_buy", "Image_buy_notimes", "Image_buy_needbuy"};
+
+// The lines of a series: the first one's place on the panel, and the way to the next.
+constexpr float kLineX = 481, kFirstLine = 300, kLineStep = 45;
+
+}  // namespace
+
+BuyGoldWindow::BuyGoldWindow() : IWindow("BuyGoldWindow") {
+    handle({
+        {EventId::kShowBuyGold, Opens, [this](const Params& offer) { showOffer(offer); }},
+        {EventId::kShowNeedGold, Opens,
+         [this](const Params& offer) {
+             showOffer(offer);
+             showPanel("Image_buy_needbuy");
+         }},
+        {EventId::kGoldBought, WhileOpen,
+         [this](const Params& offer) {
+             showOffer(offer);
+             showGain(LocalPlayerDataManager::m_pMySelf->getPbBuyGold());
+         }},
+        {EventId::kCloseBuyGold, WhileOpen,
+         [this] {
+             PushEvent(EventId::kMissionRewardClosed);
+             BackInDestory(find("Panel_middle_root"));
+         }},
+        {EventId::kRemoveBuyGold, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void BuyGoldWindow::onLoad() {
+    bindClick("Panel_empty", [] { PushEvent(EventId::kCloseBuyGold); });
+    part("Image_buy").bindClick("Button_buy", [this] { buy(1); });
+    part("Image_buy").bindClick("Button_buy_10", [this] { buy(10); });
+    part("Image_buy_notimes").bindClick("Button_buy", [] {
+        askForRecharge();
+        PushEvent(EventId::kRemoveBuyGold);
+    });
+    part("Image_buy_needbuy").bindClick("Button_buy", [] { askForGold(); });
+    bindClick("Panel_53", [this] {
+        find("Panel_53")->removeAllChildren();
+        setShown("lyt_series_root", false);
+    });
+}
+
+void BuyGoldWindow::showPanel(const std::string& name) {
+    for (const char* panel : kPanels)
+        setShown(panel, panel == name);
+}
+
+void BuyGoldWindow::showOffer(const Params& offer) {
+    const int bought = offer.number(0), most = offer.number(1);
+    m_cost = offer.number(2);
+    const std::string panel = bought < most ? "Image_buy" : "Image_buy_notimes";
+    showPanel(panel);
+    part(panel).setText("Label_buy_times", langText(kTimesLeft, most - bought, most));
+    setText("Label_diamond_value", m_cost);
+    setText("Label_gold_value", offer.number(3));
+    placeInRow({find("Image_diamond"), find("Label_diamond_value"), find("Image_convert"),
+                find("Image_gold_icon"), find("Label_gold_value")},
+               10);
+}
+
+void BuyGoldWindow::buy(int times) {
+    if (!canPayDiamonds(m_cost)) return PushEvent(EventId::kRemoveBuyGold);
+    CS21021 request;
+    request.set_buytimes(times);
+    send(request);
+}
+
+void BuyGoldWindow::showGain(const SC21022& purchase) {
+    if (purchase.buytimes() != 1) return showSeries(purchase);
+    const int multiple = purchase.critmultiples_size() == 1 ? purchase.critmultiples(0).goldmode() : 1;
+    if (multiple > 1) fly("Image_critical_icon", "Image_critical_value", multiple);
+    fly("Image_releay_gold_icon", "BitmapLabel_releay_gold_value", purchase.gaingoldamount());
+}
+
+// A copy of the mark falls onto its place, waits to be read and rises away.
+void BuyGoldWindow::fly(const std::string& name, const std::string& label, int number) {
+    Widget* model = find(name);
+    Widget* mark = model->clone();
+    Form(mark).setText(label, number);
+    placeBehind(mark, Form(mark).find(label));
+    const Vec2 place = model->getPosition() - Vec2(Form(mark).find(label)->getContentSize().width / 2, 0);
+    mark->setVisible(true);
+    mark->setCascadeOpacity(true);
+    mark->setScale(3);
+    mark->setPosition(place + Vec2(0, 60));
+    find("Panel_middle_root")->addChild(mark, model->getLocalZ());
+    mark->runAction(sequence({spawn({scaleTo(0.05f, 1), moveTo(0.05f, place)}), delay(0.5f),
+                              moveTo(0.5f, place + Vec2(0, 50)), removeSelf()}));
+    mark->runAction(sequence({delay(0.55f), fadeOut(0.5f)}));
+}
+
+void BuyGoldWindow::showSeries(const SC21022& purchase) {
+    constexpr float kUntilShown = 0.33f;  // the sparks come first
+    const auto appear = [](Widget* widget) {
+        widget->setVisible(false);
+        widget->runAction(sequence({delay(kUntilShown), show()}));
+    };
+    auto* panel = find("Panel_53");
+    panel->removeAllChildren();
+    CreateEffectNode(kSparks, 0, panel);
+    setShown("lyt_series_root", true);
+    setShown("Lyt_Mask", true);
+    panel->runAction(sequence({delay(0.25f), call([panel] { CreateEffectNode(kRays, 0, panel); }),
+                               delay(0.25f), call([this] { setShown("Lyt_Mask", false); })}));
+
+    // One kind of result alone is no news.
+    int lines = 0;
+    for (const PB_BuyGoldCritMultiple& luck : purchase.critmultiples()) {
+        if (purchase.critmultiples_size() == 1 || luck.goldmode() == gain_gold_momde_standard) continue;
+        Widget* line = find("Image_62")->clone();
+        Form row(line);
+        row.setShown("Image_63", luck.goldmode() == gain_gold_momde_crit_2);
+        row.setShown("Image_64", luck.goldmode() == gain_gold_momde_crit_5);
+        row.setShown("Image_65", luck.goldmode() == gain_gold_momde_crit_10);
+        row.setText("BitmapLabel_67", luck.goldmode());
+        row.setText("Label_64", luck.count());
+        line->setPosition({kLineX, kFirstLine - kLineStep * float(lines++)});
+        panel->addChild(line, 2);
+        appear(line);
+    }
+    CreateEffectNode(lines < 2 ? kNoOrOneLuck : lines == 2 ? kTwoLucks : kAllLucks, 1, panel);
+
+    // The sentence stands over the lines, or alone in the middle.
+    Form sentence = part("Label_54");
+    sentence.setText("Label_54_0", purchase.buytimes());
+    sentence.setText("Label_54_0_2", purchase.gaingoldamount());
+    std::vector<Widget*> words;
+    for (const Ref<Node>& word : sentence.widget()->getChildren())
+        if (auto* widget = dynamic_cast<Widget*>(word.get())) words.push_back(widget);
+    placeInRow(words, 8);
+    const float height = lines > 0 ? kFirstLine + kLineStep + 10 : panel->getContentSize().height / 2;
+    sentence.widget()->setPositionY(panel->getPositionY() + height -
+                                    sentence.widget()->getContentSize().height / 2);
+    appear(sentence.widget());
+}
