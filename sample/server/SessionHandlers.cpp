@@ -80,16 +80,16 @@ static void tellReminders(Player& player, SC21004& reply) {
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
-    const int interval = player.record.logicparam().energyrefreshinterval();
+    const int interval = player.record.logicparam().energyrefreshinterval();  // milliseconds
     long long now = std::time(nullptr);
     if (player.energySince == 0) player.energySince = now;
     bool isFull = player.amountOf(PB_RoleProperty::energy) >= player.amountOf(PB_RoleProperty::max_energy);
-    if (interval == 0 || isFull || now - player.energySince < interval) return;
+    if (interval == 0 || isFull || now - player.energySince < interval / 1000) return;
     player.energySince = now;
     player.change(PB_RoleProperty::energy, 1, reply.mutable_changedproperties());
     PB_RoleProperty* next = reply.add_changedproperties();
     next->set_type(PB_RoleProperty::energy_remain_refresh_time);
-    next->set_value(interval * 1000LL);
+    next->set_value(interval);
 }
 
 // A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3".
