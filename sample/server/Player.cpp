@@ -96,7 +96,9 @@ void Player::change(PB_RoleProperty::PB_RolePropertyType type, long long differe
     long long level = amountOf(PB_RoleProperty::level) + 1;
     change(PB_RoleProperty::level, 1, changed);
     change(PB_RoleProperty::max_exp, std::llround(3 * std::pow(level, 1.75) + 2) * 10 - needed, changed);
-    change(PB_RoleProperty::energy, 20, changed);
+    const TableRow& gifts = tableRow("role_upgrade", int(level));
+    change(PB_RoleProperty::energy, gifts.number("energy"), changed);
+    change(PB_RoleProperty::gold_ingot, gifts.number("reward"), changed);
     change(PB_RoleProperty::exp, -needed, changed);
 }
 
