@@ -176,7 +176,7 @@ static void onGiftCode(const SC21032& reply) {
     }
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     Screen::get().ShowRewards(toGoods(reply.rewards()));
-    pushEvent(EventId::kGiftCodeAccepted);
+    pushEvent(EventId::kCloseGiftCode);
 }
 
 static void onRenamePrice(const SC21034& reply) {

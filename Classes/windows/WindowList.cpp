@@ -9,11 +9,14 @@
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 #include "windows/lobby/ItemBagWindow.h"
+#include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
 #include "windows/shop/BuyGoldWindow.h"
 #include "windows/shop/SignInWindow.h"
+#include "windows/lobby/NameChangeBoxWindow.h"
+#include "windows/lobby/SystemConfigWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
@@ -43,11 +46,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
+        window<SystemConfigWindow>(),
         window<ServerListWindow>(),
+        window<CDKChangeBoxWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
         window<GuideWindow>(),
+        window<NameChangeBoxWindow>(),
     };
     return windows;
 }
