@@ -15,7 +15,9 @@
 #include "windows/shop/ShopWindow.h"
 #include "windows/shop/BuyGoldWindow.h"
 #include "windows/shop/SignInWindow.h"
+#include "windows/lobby/MultichoiceboxWindow.h"
 #include "windows/lobby/NameChangeBoxWindow.h"
+#include "windows/lobby/PlayerLevelUpWindow.h"
 #include "windows/lobby/SystemConfigWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
@@ -46,6 +48,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
+        window<PlayerLevelUpWindow>(),
         window<SystemConfigWindow>(),
         window<ServerListWindow>(),
         window<CDKChangeBoxWindow>(),
@@ -54,6 +57,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<WantedMissionWindow>(),
         window<GuideWindow>(),
         window<NameChangeBoxWindow>(),
+        window<MultichoiceboxWindow>(),
     };
     return windows;
 }
