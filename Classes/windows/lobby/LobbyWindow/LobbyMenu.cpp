@@ -34,8 +34,6 @@ using namespace engine;
 using UtilityHelpClass::FunctionProphecy;
 using UtilityHelpFunction::isFunctionOpen;
 
-void openTeamBoss();  // LobbyScene.cpp
-
 namespace {
 
 constexpr int kEnoughEnergy = 168;

@@ -94,7 +94,7 @@ void openCorps() {
 
 }  // namespace
 
-void openTeamBoss() {
+void LobbyWindow::openTeamBoss() {
     if (!isOpenOrTell(FunctionId::TeamBoss)) return;
     if (!TeamBossFightDataManager::m_pMySelf->m_bActivityOpen) return WidgetTip::ShowTip(kNoTeamBoss);
     CS21003 state;

@@ -8,8 +8,6 @@
 #include "ui/IWindow.h"
 #include "windows/lobby/LobbyWindow/ButtonItem.h"
 
-struct ActivityOpenTime;
-
 // The town to which the player returns between everything else. A wide scene scrolls from side to side, with
 // buildings that lead to the parts of the game; over it lie his own panel, the menus, and a strip of buttons
 // for whatever runs at the moment. The scene is in LobbyScene.cpp, the rest in LobbyMenu.cpp, the red dots in
@@ -51,6 +49,7 @@ private:
     void bindBuilding(Building which);
     void tickScene();
     void jumpToThen(int guideId);
+    static void openTeamBoss();  // the building does, and the button for what has just opened
     void replaceEffect(engine::Node*& effect, const ButtonItem& building, int effectId,
                        engine::Vec2 position);
 
