@@ -4,7 +4,7 @@
 
 #include "app/Steps.h"
 #include "engine/Log.h"
-#include "logic/FightDisplayManager.h"
+#include "logic/frame/FightDisplayManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"

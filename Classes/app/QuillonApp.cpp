@@ -16,7 +16,7 @@
 #include "engine/Files.h"
 #include "engine/Loading.h"
 #include "engine/Log.h"
-#include "logic/ObjectManager.h"
+#include "logic/frame/ObjectManager.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/StateManagers.h"

@@ -1,7 +1,7 @@
 #include "app/Steps.h"
 
 #include "engine/Texture2D.h"
-#include "logic/ObjectManager.h"
+#include "logic/frame/ObjectManager.h"
 #include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
 #include "systems/SoundSystem.h"

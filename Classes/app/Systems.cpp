@@ -2,7 +2,7 @@
 
 #include "app/GameData.h"
 #include "engine/View.h"
-#include "logic/ObjectManager.h"
+#include "logic/frame/ObjectManager.h"
 #include "systems/CrashReportSystem.h"
 #include "systems/DebugerSystem.h"
 #include "systems/EngineSystem.h"

@@ -2,7 +2,7 @@
 
 #include "engine/Config.h"
 #include "engine/SpriteFrames.h"
-#include "logic/FightDisplayManager.h"
+#include "logic/frame/FightDisplayManager.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/JourneySceneDataManager.h"

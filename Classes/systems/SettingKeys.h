@@ -47,6 +47,11 @@ constexpr Setting kPowerBefore{Kind::System, "PlayerProp", "Fighting"};  // long
 constexpr Setting kCorpsAskedQuietly{Kind::Memory, "DAYMISSION", "MIRRORSPACE_DATA"};
 constexpr Setting kShopShown{Kind::Memory, "ShopWindow", "isShow"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
+// Two stages of the story hold everybody while they point at one fighter: only he may be set going then.
+constexpr Setting kStage1_4Held{Kind::Memory, "Fight", "1-4open"};
+constexpr Setting kStage1_4Focus{Kind::Memory, "Fight", "1-4focus"};
+constexpr Setting kStage2_9Held{Kind::Memory, "Fight", "2-9open"};
+constexpr Setting kStage2_9Focus{Kind::Memory, "Fight", "2-9focus"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
 // The last battle against him was won; and his board was asked for on the way back from it.
 constexpr Setting kWorldBossWon{Kind::Memory, "WorldBossBattleScene", "IsWin"};

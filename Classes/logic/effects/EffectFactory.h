@@ -1,0 +1,37 @@
+#pragma once
+
+class IEffect;
+class FighterObject;
+
+enum eEffectType {
+    eEffectType_DirectHurt = 1,
+    eEffectType_EnergyAttack = 2,
+    eEffectType_Cure = 3,
+    eEffectType_Buff = 4,
+    eEffectType_DrinkBlood = 5,
+    eEffectType_Ejection = 6,
+    eEffectType_Sacrifice = 7,
+    eEffectType_HpPercentHurt = 8,
+    eEffectType_CallMonster = 9,
+    eEffectType_ClearBuff = 10,
+    eEffectType_BreakSkill = 11,
+    eEffectType_KnockBack = 12,
+    eEffectType_Shake = 13,
+    eEffectType_Splash = 21,  // only direct damage makes it
+};
+
+class EffectFactory {
+public:
+    static IEffect* CreateEffect(int type);  // null for an unknown type
+};
+
+// What others than skills do with effects.
+namespace effects {
+
+// Interrupts what the fighter casts: `force` even if the skill can't be interrupted, `showNumber` with the
+// word above his head.
+void breakSkill(FighterObject* fighter, bool force, bool showNumber);
+// Heals him by so much and shows the effect, unless that is -1.
+void drinkBlood(FighterObject* fighter, float amount, int effectId);
+
+}  // namespace effects

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+#include "PBForward.h"
+
+class FighterObject;
+class HeroData;
+
+// Makes everybody who fights. They are registered and stand in the running scene; the caller places them and
+// gives monsters their side.
+class FighterFactory {
+public:
+    static FighterObject* CreateHero(const HeroData& hero, bool asPlayer = false);  // a lead when he is one
+    static FighterObject* CreateMonster(int monsterId, int64_t objectId);  // null for an unknown id or kind
+    static FighterObject* CreateFighter(const PB_ArenaHero& hero);         // of a rival's line-up
+};

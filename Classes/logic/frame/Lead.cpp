@@ -1,0 +1,26 @@
+#include "logic/frame/Lead.h"
+
+#include "logic/frame/FightDisplayManager.h"
+#include "logic/frame/ObjectManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/SettingKeys.h"
+
+bool isDemoLeadId(int64_t heroId) {
+    const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
+    return demo && heroId != -1 && heroId == demo->GetMainHeroID();
+}
+
+bool isLeadId(int64_t heroId) {
+    return (heroId != -1 && heroId == LocalPlayerDataManager::m_pMySelf->GetMainHeroID()) ||
+           isDemoLeadId(heroId);
+}
+
+FighterObject* getLeadFighter() {
+    if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return lead;
+    const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
+    return demo ? ObjectManager::m_pMySelf->GetPlayerFighterById(demo->GetMainHeroID()) : nullptr;
+}
+
+bool isDemoFight() {
+    return VariableSystem::m_pMySelf->GetVariable(SettingKey::kDemoFightRunning);
+}

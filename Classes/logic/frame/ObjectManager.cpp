@@ -1,0 +1,282 @@
+#include "logic/frame/ObjectManager.h"
+
+#include <algorithm>
+
+#include "logic/frame/FightDisplayManager.h"
+#include "logic/frame/Lead.h"
+#include "state/FormationManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/LoggerSystem.h"
+#include "systems/SceneManager.h"
+#include "systems/SkeletonCache.h"
+
+namespace {
+
+bool isFighter(const IObject& object) {
+    return object.GetObjectType() < IObject::eObjectType_Skill;
+}
+
+FighterObject* asFighter(IObject* object) {
+    return static_cast<FighterObject*>(object);
+}
+
+// Dead, but what he has begun is still under way.
+bool isAlive(const FighterObject& fighter) {
+    return fighter.GetIsValid() && (!fighter.IsDead() || fighter.m_pCurSkill);
+}
+
+}  // namespace
+
+bool ObjectManager::Init() {
+    m_ObjectList.clear();
+    m_SkillBufferList.clear();
+    m_FighterMap.clear();
+    LoggerSystem::LogInfo("Init ObjectManager Success\n");
+    return true;
+}
+
+void ObjectManager::Destroy() {
+    for (const auto& object : m_ObjectList)
+        object->Destroy();
+    m_ObjectList.clear();
+    m_SkillBufferList.clear();
+    m_FighterMap.clear();
+    LoggerSystem::LogInfo("Destroy ObjectManager Success\n");
+}
+
+void ObjectManager::Tick() {
+    if (m_bPauseAll || !m_bActivity) return;
+    m_nFollowSlotNear = m_nFollowSlotFar = 0;
+    tickAll(m_ObjectList);
+    DetectFightState();
+    tickAll(m_SkillBufferList);
+}
+
+// An object may end the battle in its tick, which empties the list: it is then walked as it was.
+void ObjectManager::tickAll(Objects& objects) {
+    const Objects now = objects;
+    for (const auto& object : now) {
+        if (object->GetIsValid()) {
+            object->Tick();
+            continue;
+        }
+        const auto place = std::find(objects.begin(), objects.end(), object);
+        if (place == objects.end()) continue;  // destroyed meanwhile
+        objects.erase(place);
+        forgetFighter(*object);
+        object->Destroy();
+    }
+}
+
+void ObjectManager::forgetFighter(const IObject& object) {
+    const auto entry = m_FighterMap.find(object.GetObjectId());
+    if (entry != m_FighterMap.end() && entry->second == &object) m_FighterMap.erase(entry);
+}
+
+void ObjectManager::InsertObject(IObject* object) {
+    if (!isFighter(*object)) {
+        m_SkillBufferList.emplace_back(object);
+        return;
+    }
+    m_ObjectList.emplace_back(object);
+    if (object->GetObjectType() != IObject::eObjectType_Trap)
+        m_FighterMap[object->GetObjectId()] = asFighter(object);
+}
+
+void ObjectManager::DeleteObject(IObject* object) {
+    const engine::Ref<IObject> kept = object;
+    for (Objects* objects : {&m_ObjectList, &m_SkillBufferList}) {
+        const auto place = std::find(objects->begin(), objects->end(), kept);
+        if (place == objects->end()) continue;
+        objects->erase(place);
+        forgetFighter(*object);
+        object->Destroy();
+        return;
+    }
+}
+
+void ObjectManager::DeleteAllObject() {
+    const Objects skills = std::move(m_SkillBufferList);
+    const Objects fighters = std::move(m_ObjectList);
+    m_SkillBufferList.clear();
+    m_ObjectList.clear();
+    m_FighterMap.clear();
+    for (const auto& skill : skills)
+        skill->Destroy();
+    for (const auto& fighter : fighters)
+        fighter->Destroy();
+    SkeletonCache::m_pMySelf->RemoveRedundantData();
+}
+
+void ObjectManager::ActiveAllFighter(bool active) {
+    for (const auto& object : m_ObjectList)
+        object->SetIsActive(active);
+    m_bObjectActiveState = active;
+}
+
+IObject* ObjectManager::GetObjectById(int64_t id) const {
+    for (const auto& object : m_ObjectList)
+        if (object->GetObjectId() == id && object->GetIsValid()) return object;
+    return nullptr;
+}
+
+FighterObject* ObjectManager::GetPlayerFighterById(int64_t id) const {
+    const auto entry = m_FighterMap.find(id);
+    return entry != m_FighterMap.end() && entry->second->GetIsValid() ? entry->second : nullptr;
+}
+
+FighterObject* ObjectManager::GetAliveFighterById(int64_t id) const {
+    FighterObject* fighter = GetPlayerFighterById(id);
+    return fighter && isAlive(*fighter) ? fighter : nullptr;
+}
+
+FighterObject* ObjectManager::getMainHero() const {
+    return GetPlayerFighterById(LocalPlayerDataManager::m_pMySelf->GetMainHeroID());
+}
+
+FighterObject* ObjectManager::getRightmostFriend(bool withLead) const {
+    std::vector<FighterObject*> friends;
+    GetAliveObjectList(friends, Camp::eFighterCamp_Own);
+    FighterObject* result = nullptr;
+    float rightmost = 0;
+    for (FighterObject* fighter : friends) {
+        if (!withLead && fighter->GetObjectId() == LocalPlayerDataManager::m_pMySelf->GetMainHeroID())
+            continue;
+        if (fighter->getPositionX() <= rightmost) continue;
+        rightmost = fighter->getPositionX();
+        result = fighter;
+    }
+    return result;
+}
+
+int ObjectManager::GetRightHeroPosX() const {
+    std::set<int64_t> ids;
+    if (isDemoFight() && FightDisplayManager::m_pMySelf) {
+        const auto& formation = FightDisplayManager::m_pMySelf->GetFormation();
+        ids.insert(formation.begin(), formation.end());
+    } else if (const auto* formation = FormationManager::m_pMySelf->GetFormationWithoutSort(1)) {
+        ids = *formation;
+    }
+    int result = 0;
+    for (int64_t id : ids)
+        if (const FighterObject* fighter = GetPlayerFighterById(id))
+            result = std::max(result, int(fighter->getPositionX()));
+    return result;
+}
+
+void ObjectManager::GetObjectList(std::vector<IObject*>& list, IObject::eObjectType type) const {
+    list.clear();
+    for (const auto& object : m_ObjectList)
+        if (object->GetObjectType() == type) list.push_back(object);
+}
+
+// In the order in which they came, which makes a battle's course independent of their ids.
+template <class Test>
+void ObjectManager::collect(std::vector<FighterObject*>& list, Test test) const {
+    list.clear();
+    for (const auto& object : m_ObjectList) {
+        FighterObject* fighter = asFighter(object);
+        if (GetPlayerFighterById(fighter->GetObjectId()) == fighter && test(*fighter))
+            list.push_back(fighter);
+    }
+}
+
+void ObjectManager::GetObjectList(std::vector<FighterObject*>& list, Camp camp) const {
+    collect(list, [camp](const FighterObject& one) { return one.GetFighterCamp() == camp && !one.IsDead(); });
+}
+
+void ObjectManager::GetAliveObjectList(std::vector<FighterObject*>& list, IObject::eObjectType type) const {
+    collect(list, [type](const FighterObject& one) { return one.GetObjectType() == type && isAlive(one); });
+}
+
+void ObjectManager::GetAliveObjectList(std::vector<FighterObject*>& list, Camp camp) const {
+    collect(list, [camp](const FighterObject& one) { return one.GetFighterCamp() == camp && isAlive(one); });
+}
+
+void ObjectManager::GetFighterObjectList(std::vector<FighterObject*>& list) const {
+    list.clear();
+    for (const auto& object : m_ObjectList) {
+        if (object->GetObjectType() == IObject::eObjectType_Trap) continue;
+        FighterObject* fighter = asFighter(object);
+        if (fighter->IsDead() || fighter->GetFighterState() == FighterObject::eFighterState_Hidden) continue;
+        if (!fighter->m_bBackHome) list.push_back(fighter);
+    }
+}
+
+std::vector<FighterObject*> ObjectManager::GetFighterObjectList() const {
+    std::vector<FighterObject*> list;
+    GetFighterObjectList(list);
+    return list;
+}
+
+void ObjectManager::GetSelfAliveObj(std::vector<FighterObject*>& list, int formationType) const {
+    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(formationType))
+        if (FighterObject* fighter = GetAliveFighterById(id)) list.push_back(fighter);
+}
+
+void ObjectManager::GetCurrtSceneSelfAliveObj(std::vector<FighterObject*>& list) const {
+    list.clear();
+    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
+    if (scene && scene->getSceneType() == IScene::eSceneType_Fight) GetSelfAliveObj(list, 1);
+}
+
+void ObjectManager::setAuto(bool on, eAutoFighterMode mode, void (FighterObject::*set)(bool)) {
+    for (const auto& [id, fighter] : m_FighterMap)
+        if (mode != eAutoFighterMode_OwnCamp || fighter->GetFighterCamp() == Camp::eFighterCamp_Own)
+            (fighter->*set)(on);
+}
+
+void ObjectManager::SetIsAuto_MoveAndFight(bool on, eAutoFighterMode mode) {
+    SetIsAuto_Move(on, mode);
+    SetIsAuto_CommonFight(on, mode);
+    SetIsAuto_ReleaseSkill(on, mode);
+    m_bAutoMoveAndFight = on;
+}
+
+void ObjectManager::SetIsAuto_Move(bool on, eAutoFighterMode mode) {
+    setAuto(on, mode, &FighterObject::SetAutoState_Move);
+    m_bAutoMove = on;
+}
+
+void ObjectManager::SetIsAuto_CommonFight(bool on, eAutoFighterMode mode) {
+    setAuto(on, mode, &FighterObject::SetAutoState_CommonFight);
+    m_bAutoCommonFight = on;
+}
+
+void ObjectManager::SetIsAuto_ReleaseSkill(bool on, eAutoFighterMode mode) {
+    setAuto(on, mode, &FighterObject::SetAutoState_ReleaseSkill);
+    m_bAutoReleaseSkill = on;
+}
+
+void ObjectManager::SetCanPlayerHpEnergyChanged(bool can) {
+    for (const auto& [id, fighter] : m_FighterMap)
+        fighter->SetHpEnergyChangeState(can);
+}
+
+void ObjectManager::NotifyPlayerWinorLose(int result) {
+    for (const auto& [id, fighter] : m_FighterMap)
+        if (!fighter->IsDead()) fighter->NotifyWinLose(result != 0 ? 6 : 5);
+}
+
+void ObjectManager::NotifyFighterDie(Camp camp) {
+    std::vector<FighterObject*> fighters;
+    GetObjectList(fighters, camp);
+    for (FighterObject* fighter : fighters)
+        fighter->Die(nullptr, true, nullptr);
+}
+
+void ObjectManager::DetectFightState() {
+    m_bInFightState = std::any_of(m_FighterMap.begin(), m_FighterMap.end(), [](const auto& entry) {
+        return entry.second->GetFighterCamp() == Camp::eFighterCamp_Own && entry.second->IsInFightState();
+    });
+}
+
+int ObjectManager::GetFighterDamage(int64_t id) const {
+    const auto entry = m_DamageAffordMap.find(id);
+    return entry == m_DamageAffordMap.end() ? 0 : entry->second.dealt;
+}
+
+int ObjectManager::GetFighterAfford(int64_t id) const {
+    const auto entry = m_DamageAffordMap.find(id);
+    return entry == m_DamageAffordMap.end() ? 0 : entry->second.taken;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "logic/fighters/FighterObject.h"
+
+class IEffect;
+
+// One cast of a skill. SkillFactory makes the kind that the skill's row asks for; the caster gives it
+// himself, and perhaps targets, and lets it Run(). His figure's callbacks then drive it: at every stroke it
+// makes effects, which do the damage, the healing and all else. When both the animation and the effects are
+// over, the caster is free again and the registry destroys the cast.
+class BaseSkillObject : public IObject {
+public:
+    BaseSkillObject();
+    ~BaseSkillObject() override;
+
+    virtual bool Init(const SkillData& skill);
+    bool Init() override { return true; }
+    void Tick() override;
+    void Destroy() override;
+    void PushCommand(int command, void* payload) override;
+
+    virtual bool Run();
+    virtual void OnBeginEffectSound();
+    virtual void SetSource(FighterObject* caster) { m_pSource = caster; }
+    virtual FighterObject* GetSource() const { return m_pSource; }
+    virtual void SetSkillTarget(const std::vector<FighterObject*>& targets);
+    virtual void SetSkillTargetFixedRange(float range) { m_fTargetFixedRange = range; }
+    virtual SkillData* GetSkillData() { return &m_SkillData; }
+    const SkillItemData* GetRow() const { return m_SkillData.m_pSkillItem; }
+    // Whose side it takes when it looks for targets; -1: its caster's.
+    virtual void SetSkillCamp(int camp) { m_eSkillCamp = camp; }
+    virtual int GetSkillCamp() const { return m_eSkillCamp; }
+    virtual void SetSkillBeBreak(bool broken) { m_bSkillBeBreak = broken; }
+    virtual BaseSkillObject* GetSkill() { return this; }  // a combo answers its present phase
+
+    virtual void OnEffectFinish();       // one of its effects has ended
+    virtual void OnSkeletonAniFinish();  // the caster's part may be over
+    virtual void AddEffectNode(engine::Node* node) { m_vecEffectNode.emplace_back(node); }
+
+    // Skills that are set off by this one. `trigger` as SkillItemData::m_nPassiveTrigger.
+    virtual void DetectPassiveSkill(int trigger, const std::vector<FighterObject*>& targets, float range);
+    virtual void DetectPassiveSkill(int trigger, FighterObject* target, float range);
+
+    // --- What its effects keep here for each other ---
+    std::vector<float> m_vecDamage;  // of the last strike, per target; -1 for whom can't be injured
+    std::set<int> m_setTriggered;    // trigger codes that have launched a skill
+    FighterSet m_setBuffTriggered;   // for whom code 10 has done so
+    bool m_bSplashKnock = false;     // a knock has landed: its splash knocks as well
+
+protected:
+    virtual void OnSkeletonStartCommandHandler(void* payload) = 0;
+    virtual void OnSkeletonEndCommandHandler(void* payload) = 0;
+    virtual void OnSkeletonCompleteCommandHandler(void* payload) = 0;
+    virtual void OnSkeletonEventCommandHandler(void* payload);
+    virtual bool SkillSelectTarget();  // false: there is nobody to strike
+    virtual void OnSkillFinish();
+    virtual void SkillAttackAniOrder();
+
+    SkillData m_SkillData;
+    int m_eSkillCamp = -1;
+    std::vector<engine::Ref<IEffect>> m_vecEffect;
+    std::vector<engine::Weak<FighterObject>> m_vecTarget;
+    std::vector<engine::Vec2> m_vecAlertPoint;
+    float m_fScreenRatio = 0;
+    float m_fTargetFixedRange = 0;
+    int m_nFinishedEffectNum = 0;
+    bool m_bSkeletonAniFinished = false;
+    bool m_bSkillBeBreak = false;
+    std::vector<engine::Ref<engine::Node>> m_vecEffectNode;
+    engine::Weak<FighterObject> m_pSource;
+};
