@@ -18,6 +18,16 @@ public:
     virtual void MoveToPoint(FighterObject* target);  // to where he can strike him
     virtual void Attack();
 
+    // His post is where he was first placed.
+    void BackToBornPoint();  // a step of the way
+    int GetBornDistance() const;
+
 protected:
+    // Makes him his target and goes a step towards him: on his own level as long as he is farther to the left
+    // or right than this, then to where he can strike him.
+    void approach(FighterObject& target, int levelBeyond);
+    void startRunning(const std::string& animation);  // unless he runs already
+    bool isEnemyWithin(int range, float rightLimit = 1e9f) const;
+
     FighterObject* m_pAIHolder = nullptr;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+class BaseAI;
 class FighterObject;
 
 enum eBaseState {
@@ -31,7 +32,13 @@ public:
     virtual void HeroDiscoverState() {}
 
 protected:
-    bool isActive() const;  // itself, and the fighter lets it act
+    bool isActive() const;    // itself, and the fighter lets it act
+    bool isOccupied() const;  // he casts, or is in the air
+    bool isOccupiedOrHit() const;
+    bool canWalk() const;
+    void stand();                     // from now on
+    void chooseTarget(BaseAI& ai);    // whom his skill would strike; else he keeps the one he has
+    bool fightIfInRange(BaseAI& ai);  // at once; false: nobody is in reach
 
     FighterObject* m_pSource = nullptr;
     eBaseState m_eCurrentState = eBaseState_Idle;

@@ -12,8 +12,10 @@
 #include "logic/frame/IObject.h"
 #include "logic/skills/SkillData.h"
 
+class BaseAI;
 class BaseScene;
 class BaseSkillObject;
+class BaseStateMachine;
 class BufferObjectManager;
 class BuildingObject;
 class FighterTopBar;
@@ -260,6 +262,11 @@ public:
     virtual void SetStandBuilding(BuildingObject* building);
     virtual void OnStandBuildingDestory();
 
+    // What moves him; null for whom nothing does.
+    virtual BaseAI* GetObjectAI() const { return nullptr; }
+    virtual BaseStateMachine* GetStateMachine() const { return nullptr; }
+    virtual void addPlayerTargetEffect() {}  // the player's lead marks whom he attacks
+
     // The hero's button on the control layer.
     virtual void addToControlList() {}
     virtual void removeFromCOntrolList() {}
@@ -316,6 +323,11 @@ protected:
     virtual void _HitShake();
     virtual void _HitChangeColorTick();
     int GetAttackInterval() const;  // frames
+    // NotifyWinLose hears how the player has done: what that means on his side.
+    int ResultOfCamp(int result) const {
+        if (m_eFighterCamp != eFighterCamp_Enemy) return result;
+        return result == 5 ? 6 : 5;
+    }
 
     engine::Ref<engine::Skeleton> m_pBodySkeleton;
     engine::Ref<engine::Skeleton> m_pChangedSkeleton;  // hides his own while it is there

@@ -11,6 +11,8 @@
 #include "logic/hud/IControlLayer.h"
 #include "systems/SceneManager.h"
 
+class BossTopBar;
+
 // The base of all battle scenes: a map with a camera, the fighters on it, a referee, the controls. It loads
 // monsters and heroes in its first frames, announces every step of the fight as events, and knows the great
 // moments: slow motion, a shaking screen, stories. A mode derives, says what is made and whom it loads, and
@@ -71,6 +73,7 @@ public:
     void AddObject(engine::Node* node) { AddObject(node, node->getLocalZ(), node->getTag()); }
     void AddObject(engine::Node* node, int z) { AddObject(node, z, node->getTag()); }
     virtual void AddUIChild(engine::Node* node, int z = 0);
+    virtual BossTopBar* addBossTopBar(int64_t fighterId) { return nullptr; }  // null: no bar for him here
     virtual void AddSceneFrontEffectChild(engine::Node* node, int z = 0);
     virtual void AddSceneBackGroundEffectChild(engine::Node* node, int z = 0);
     void hideUI();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "logic/ai/BaseAI.h"
+
+// Buildings only look and attack, which every AI can.
+class BuildingAI : public BaseAI {};

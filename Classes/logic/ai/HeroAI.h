@@ -1,0 +1,9 @@
+#pragma once
+
+#include "logic/ai/BaseAI.h"
+
+// A hero who looks for the nearest enemy and goes for him, wherever he is.
+class HeroAI : public BaseAI {
+public:
+    virtual void Move();
+};
