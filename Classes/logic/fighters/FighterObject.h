@@ -101,7 +101,7 @@ public:
         std::vector<int> m_vecKnockResist;      // 1: can't be knocked back, away, up, made to float
     };
 
-    // Numbers of PB_HeroPropertyType that battles ask for.
+    // Numbers of PB_HeroPropertyType that battles ask for; FighterPropMapping.h knows their percentages.
     enum eProperty {
         eProp_MaxHp = 1,
         eProp_Attack = 2,
@@ -201,19 +201,20 @@ public:
     // --- Fighting ---
     virtual void TimeAttack(int64_t ticks);
     virtual void Attack(SkillData* skill);
-    virtual bool ActiveSkillAttack();  // false: not now
-    virtual void PassiveSkillAttack(int index) {}
-    virtual void OnSkillFinish(SkillData* skill);  // the cast is over
-    virtual SkillData* GetCurrentSkillData();      // what he would use now; null for nothing
+    virtual bool ActiveSkillAttack();                             // false: not now
+    virtual bool PassiveSkillAttack(int index) { return false; }  // the lead's
+    virtual void OnSkillFinish(SkillData* skill);                 // the cast is over
+    virtual SkillData* GetCurrentSkillData();                     // what he would use now; null for nothing
     virtual void CastNextSkill();
     virtual bool IsCanUseSkill();
-    virtual bool onClick(int64_t heroId, int index);  // his button: whether it was of any use
+    virtual bool IsInCommonAttack() const { return false; }  // a lead who strikes stroke after stroke
+    virtual bool onClick(int64_t heroId, int index);         // his button: whether it was of any use
     void InsertAttackMeTarget(FighterObject* attacker);
     void DeleteAttackMeTarget(FighterObject* attacker) { m_setAttackMe.erase(attacker); }
     bool IsHaveAttackMeTarget() const { return !m_setAttackMe.empty(); }
     void ResetAttackMeTarget() { m_setAttackMe.clear(); }
 
-    // --- Hit points and energy; nothing changes while IsCanHpEnergyChange() is false ---
+    // --- Hit points and energy; blows, healing and energy are lost while IsCanHpEnergyChange() is false ---
     virtual void BeAttacked(FighterObject* attacker, int amount, int damageType);  // never kills
     virtual void AddBlood(int amount, int64_t attackerId, int unused = 0);         // kills at 0
     virtual void SetBlood(int64_t value);

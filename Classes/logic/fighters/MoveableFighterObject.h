@@ -13,4 +13,9 @@ public:
     virtual void OnMoveToCommandHandler(void* payload);     // eCommand_MoveTo
     std::vector<FighterObject*> FindAroundFighter() const;  // nearer than half of his hit width
     void PushAroundFighter();
+
+private:
+    void EndContacts();
+    void StayInWalkArea();
+    void StayInScene();
 };

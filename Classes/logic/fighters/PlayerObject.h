@@ -1,0 +1,101 @@
+#pragma once
+
+#include <array>
+
+#include "logic/fighters/HeroObject.h"
+#include "logic/hud/RockerDelegate.h"
+
+// The lead, whom the player steers with the joystick and whose skills have buttons of their own. He pays for
+// each of them with a part of his energy. Without the player's hand he can walk, strike and use his skills by
+// himself.
+class PlayerObject : public HeroObject, public RockerDelegate {
+public:
+    PlayerObject();
+    ~PlayerObject() override;
+    static PlayerObject* create(const HeroData& hero) { return engine::make<PlayerObject>(hero); }
+    bool init(const HeroData& hero) { return Init(hero); }
+
+    using HeroObject::Init;
+    bool Init(const HeroData& hero) override;
+    void Tick() override;
+    void Destroy() override;
+    void SetScene(BaseScene* scene) override;
+    void SetFighterState(eFighterState state) override;
+    BaseAI* GetObjectAI_TowerDefence() const override { return m_pObjectAI_TowerDefence.get(); }
+
+    // The joystick.
+    void beginControl() override;
+    void endControl() override;
+    void moveToPoint(engine::Vec2 offset) override;
+    virtual void SetPlayerBeControlled(bool controlled);
+    virtual void SetPlayerMovePoint(engine::Vec2 offset);
+    void OnMoveLRCommandHandler(void* payload) override;
+    void OnMoveToCommandHandler(void* payload) override;
+
+    // His buttons. A normal attack goes on, stroke after stroke, as long as it is asked for.
+    bool onClick(int64_t heroId, int index) override;  // 1 to 3 a skill, 4 the role skill
+    virtual void onAttack(int64_t heroId);
+    bool IsClickAttack() const { return m_bClickAttack; }
+    void SetIsClickAttack(bool asked) { m_bClickAttack = asked; }
+    bool IsInCommonAttack() const override { return m_bInCommonAttack; }
+    void SetIsCommonAttack(bool striking) { m_bInCommonAttack = striking; }
+
+    void TimeAttack(int64_t ticks) override;
+    bool ActiveSkillAttack() override;
+    bool PassiveSkillAttack(int index) override;  // the first call only prepares it; false then, too
+    void OnSkillFinish(SkillData* skill) override;
+    SkillData* GetCurrentSkillData() override;
+    bool IsCanUseSkill() override { return FighterObject::IsCanUseSkill(); }
+
+    void BeAttacked(FighterObject* attacker, int amount, int damageType) override;
+    void AddEnergy(int amount) override;
+    void Die(const SkillItemData* skill, bool uncounted, FighterObject* killer) override;
+    void DeathClean() override;
+    void addToControlList() override {}
+    void removeFromCOntrolList() override {}
+    void setControlButtonState(bool on) override;
+
+    // He has found somebody to strike, and he strikes him.
+    void addPlayerTargetEffect() override;
+    virtual void addPlayerTargetEffect2();
+
+    // For the scripted battle.
+    bool m_bDemoHitDone = false;               // until then a blow begins a lesson
+    engine::Vec2 m_PinnedPosition = {-1, -1};  // he is held there, unless it is this
+
+protected:
+    void LoadFighterData(const HeroData& hero) override;
+    void LoadNormalAttack(const HeroItemData& row, const std::function<int(int)>& levelOf);
+    void CreateAI();
+    virtual void DetectPassiveSkillCDTime();
+    virtual void DetectOutsideScreen();
+    void DetectBuffState() override;
+    void DetectFightState() override;
+    virtual bool AutoReleasePassiveSkill();  // whether he uses one
+    virtual bool IsSkillUnlocked(int skillId) const;
+
+    std::unique_ptr<BaseAI> m_pObjectAI_TowerDefence;
+    std::unique_ptr<BaseStateMachine> m_pStateMachine_TowerDefence;
+    std::array<bool, 4> m_arrSkillReady = {true, true, true, true};  // the skills 1 to 3, the role skill
+    int m_nCurrentSkillIndex = -1;                                   // 1 to 3: he casts it
+    int m_nAutoSkillIndex = 0;  // automatic fighting uses his skills in turn
+
+private:
+    void Steer();
+    void TickAI();
+    void DetectGuides();
+    bool IsSteeringLocked() const;
+    void SetButtonsEnabled(bool on);
+    void ForgetMarks();
+    engine::Vec2 MarkPosition(const FighterObject& target) const;
+
+    bool m_bBeControlled = false;
+    bool m_bHasMovePoint = false;
+    engine::Vec2 m_MovePoint;  // the way of each frame
+    bool m_bClickAttack = false;
+    bool m_bInCommonAttack = false;
+    engine::Ref<engine::Node> m_pPlayerMarkEffect;
+    engine::Ref<engine::Node> m_pTargetEffect2;  // moves from one to the next
+    engine::Weak<FighterObject> m_pMarkedTarget;
+    engine::Weak<FighterObject> m_pStruckTarget;  // has m_pTargetEffect2
+};
