@@ -21,6 +21,7 @@ class BuildingObject;
 class FighterTopBar;
 class PassiveSkillObjectManager;
 struct AvatarData;
+struct SkillItemData;
 
 // Everybody who fights: heroes, the player's lead, monsters, buildings, people to be protected, traps. A
 // fighter has a body, properties, a side, a list of skills that he uses in turn, and energy for his active
@@ -372,6 +373,31 @@ protected:
     std::function<void()> m_fnAniComplete;
 
 private:
+    void ActiveTick();
+    void AdjustVisibility();
+    void AdjustDrawOrder();
+    void AdjustAnimationSpeed();
+    void AdjustSkillButton();
+    void PlayForScript(const std::string& animation, std::function<void()> done);
+
+    void CreateBodyEffect(const AvatarData& avatar);
+    void RemoveFigure(engine::Ref<engine::Skeleton>& figure);
+    void SetBodyColor(engine::Color3B color);
+    void SetBodyOpacity(uint8_t opacity);
+    void PlayJumpFly(const std::string& animation);
+    static int GetShakeFrames();
+
+    bool IsReadyForActiveSkill() const;
+    bool IsAttackAllowed();
     void DetectPassiveSkillLessBloodTrigger(int damage);
     bool DetectPassiveSkillDieTrigger();
+    static bool IsPassiveSkill(int id);  // never cast, see PassiveSkillObject
+    void AddOpenedSkills(const std::vector<int>& skillIds);
+    void ShowBlood(bool animate);
+    void ShowHitEffect();
+
+    void PlayDeath(int kind, int parameter, FighterObject* killer);
+    engine::Node* GetBody() const;             // what moves and fades when he dies
+    engine::Action* CleanAction();             // the last one: he leaves the battle
+    bool TurnToKiller(FighterObject* killer);  // whether he is thrown to the right
 };

@@ -1,0 +1,122 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Actions.h"
+#include "logic/fighters/BufferObject.h"
+#include "logic/frame/BaseScene.h"
+#include "logic/frame/ObjectManager.h"
+#include "logic/hud/BattleNumbers.h"
+#include "logic/hud/FighterTopBar.h"
+#include "logic/skills/SkillFactory.h"
+#include "tables/MediaTables.h"
+#include "tables/ParseString.h"
+#include "tables/SkillTable.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+#include "ui/AnimationEx.h"
+
+// A fighter's hit points and his energy.
+
+void FighterObject::BeAttacked(FighterObject* attacker, int amount, int damageType) {
+    if (!m_bHpEnergyChange) return;
+    if (amount > 0) {
+        ObjectManager::m_pMySelf->AddFighterAfford(m_nObjectId, amount);
+        m_pBufferManager->beHurt(attacker, damageType, float(amount));
+        amount = m_pBufferManager->getRealyDamage();
+    }
+    if (amount > 0) {
+        DetectPassiveSkillLessBloodTrigger(amount);
+        InsertAttackMeTarget(attacker);
+        if (m_eFighterCamp == eFighterCamp_Enemy && m_pScene &&
+            m_pScene->getSceneType() == IScene::eSceneType_TowerDefence)
+            TowerDefenceSceneDataManager::m_pMySelf->AddDamage(amount);
+    }
+    m_Prop.m_nHp = std::min(m_Prop.m_nHp - amount, m_Prop.m_nMaxHp);
+    ShowBlood(true);
+    if (amount > 0) ShowHitEffect();
+}
+
+void FighterObject::ShowHitEffect() {
+    const AvatarData* avatar = GetAvatarData();
+    if (!avatar || avatar->m_nHitEffectId < 1) return;
+    engine::Action* play = nullptr;
+    engine::Node* effect = CreateEffectBody(avatar->m_nHitEffectId, false, &play);
+    if (!effect) return;
+    AddEffect(effect, "st-1", 1, true);
+    if (play) effect->runAction(play);
+    effect->runAction(engine::sequence({engine::delay(4), engine::removeSelf()}));
+}
+
+void FighterObject::ShowBlood(bool animate) {
+    if (!m_pTopBar) return;
+    const double share = m_Prop.m_nMaxHp > 0 ? double(m_Prop.m_nHp) / double(m_Prop.m_nMaxHp) : 0;
+    m_pTopBar->setHpPercentage(float(share * 100), animate);
+}
+
+void FighterObject::AddBlood(int amount, int64_t attackerId, int unused) {
+    if (!m_bHpEnergyChange) return;
+    if (amount < 0 && attackerId != -1) ObjectManager::m_pMySelf->AddFighterDamage(attackerId, -amount);
+    BeAttacked(nullptr, -amount, -1);
+    ShowNumber(createBattleNum(eBattleNum_Normal, amount));
+    if (m_Prop.m_nHp < 1) Die(nullptr, false, ObjectManager::m_pMySelf->GetPlayerFighterById(attackerId));
+}
+
+void FighterObject::SetBlood(int64_t value) {
+    m_Prop.m_nHp = std::clamp<int64_t>(value, 0, std::max<int64_t>(m_Prop.m_nMaxHp, 0));
+    ShowBlood(false);
+}
+
+void FighterObject::SetBloodPercent(int percent) {
+    percent = std::clamp(percent, 0, 100);
+    m_Prop.m_nHp = m_Prop.m_nMaxHp * percent / 100;
+    if (percent > 0) m_Prop.m_nHp = std::max<int64_t>(m_Prop.m_nHp, 1);
+    if (m_pTopBar) m_pTopBar->setHpPercentage(float(percent), false);
+}
+
+void FighterObject::AddEnergy(int amount) {
+    SetEnergy(m_Prop.m_nEnergy + amount);
+}
+
+void FighterObject::SetEnergyercent(float percent) {
+    SetEnergy(int(float(m_Prop.m_nMaxEnergy) * std::clamp(percent, 0.0f, 100.0f) / 100));
+}
+
+void FighterObject::SetEnergy(int energy) {
+    if (IsDead() || !m_bHpEnergyChange) return;
+    const int full = m_Prop.m_nMaxEnergy;
+    m_Prop.m_nEnergy = std::clamp(energy, 0, std::max(full, 0));
+    const bool isFull = full > 0 && m_Prop.m_nEnergy == full;
+    if (m_eObjectType == eObjectType_Hero && isFull != m_bEnergyFull) {
+        m_bEnergyFull = m_bSkillButtonOn = isFull;
+        isFull ? addToControlList() : removeFromCOntrolList();
+    }
+    if (m_pTopBar && full > 0)
+        m_pTopBar->setEnergPercentage(float(m_Prop.m_nEnergy) * 100 / float(full), false);
+    if (m_bShowProtagonistEnergy && m_pScene && m_pScene->getControlLayer())
+        m_pScene->getControlLayer()->setProtagonistEnergy(m_Prop.m_nEnergy);
+}
+
+// Some skills are cast when he has few hit points left: "share of the hit points,chance". Each share counts
+// once in a battle, whatever the draw says.
+void FighterObject::DetectPassiveSkillLessBloodTrigger(int damage) {
+    if (m_Prop.m_nMaxHp <= 0) return;
+    const float before = float(double(m_Prop.m_nHp) / double(m_Prop.m_nMaxHp));
+    const float after = float(double(m_Prop.m_nHp - damage) / double(m_Prop.m_nMaxHp));
+    const auto isDone = [this](float share) {
+        return std::any_of(m_vecHpTriggered.begin(), m_vecHpTriggered.end(),
+                           [share](float done) { return std::abs(done - share) < 1e-6f; });
+    };
+    const std::vector<SkillData> skills = m_Prop.m_vecSkill;
+    for (const SkillData& skill : skills) {
+        const SkillItemData* row = skill.m_pSkillItem;
+        if (!row || row->m_bPassive || row->m_nPassiveTrigger != 4) continue;
+        for (const std::string& text : row->m_vecTriggerSkill) {
+            std::vector<float> values;
+            utilityFun::ParseString(text, ",", values);
+            if (values.size() < 2 || before < values[0] || after >= values[0] || isDone(values[0])) continue;
+            m_vecHpTriggered.push_back(values[0]);
+            if (!rollChance(values[1])) continue;
+            launchTriggeredSkill(this, skill, nullptr);
+            break;
+        }
+    }
+}
