@@ -12,7 +12,7 @@ struct AiConfigData;
 class AI_Type1 : public MonsterAI {
 public:
     explicit AI_Type1(const AiConfigData& config) : m_config(config) {}
-    void SetStateMachine(const MonsterStateMachine* machine) { m_pMachine = machine; }
+    void SetStateMachine(MonsterStateMachine* machine) { m_pMachine = machine; }
 
     void Tick() override;
     bool IsReadyEscape() const override { return m_bReadyEscape; }
@@ -22,10 +22,9 @@ public:
 
 private:
     const AiConfigData& m_config;
-    const MonsterStateMachine* m_pMachine = nullptr;
+    MonsterStateMachine* m_pMachine = nullptr;  // off while the monster vanishes
     int64_t m_nFightFrames = 0;
     int64_t m_nEscapeFrames = 0;
     bool m_bReadyEscape = false;
-    bool m_bVanishing = false;
     size_t m_nEscapeIndex = 0;  // the next point
 };

@@ -37,7 +37,7 @@ protected:
     bool isOccupiedOrHit() const;
     bool canWalk() const;
     void stand();                     // from now on
-    void chooseTarget(BaseAI& ai);    // whom his skill would strike; else he keeps the one he has
+    bool chooseTarget(BaseAI& ai);    // whom his skill would strike; false: nobody, he keeps the one he has
     bool fightIfInRange(BaseAI& ai);  // at once; false: nobody is in reach
 
     FighterObject* m_pSource = nullptr;

@@ -15,8 +15,9 @@ public:
     virtual int GetOverEdge() const { return m_nOverEdge; }
 
 private:
-    void holdAtEdge(float step);
-    bool isAtSceneEdge(float step) const;
+    void findNeed(const FighterObject& lead);
+    void holdAtWayEdge(float above, float step);  // his place; he goes so far in a frame
+    bool isAtSceneEdge(float right, float step) const;
 
     engine::Vec2 m_FollowPoint;
     bool m_bNeedFollowX = false;

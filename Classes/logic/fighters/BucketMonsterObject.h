@@ -13,10 +13,8 @@ public:
     bool init(int monsterId, int64_t objectId) { return Init(monsterId, objectId); }
     bool Init() override { return true; }
     bool Init(int monsterId, int64_t objectId) override;
-    virtual bool LoadFighterData(int monsterId);
 
     void Tick() override;
-    void Destroy() override;
     void TimeAttack(int64_t ticks) override {}
     void BeAttacked(FighterObject* attacker, int amount, int damageType) override {}
     void AddEnergy(int amount) override {}

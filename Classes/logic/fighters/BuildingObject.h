@@ -16,10 +16,8 @@ public:
     bool init(int monsterId, int64_t objectId) { return Init(monsterId, objectId); }
     bool Init() override { return true; }
     bool Init(int monsterId, int64_t objectId) override;
-    virtual bool LoadFighterData(int monsterId);
 
     void Tick() override;
-    void Destroy() override;
     void Die(const SkillItemData* skill, bool uncounted, FighterObject* killer) override;
     void SetFighterState(eFighterState state) override;  // it never runs or flies
     void SetFighterFace(eFighterFace face) override;

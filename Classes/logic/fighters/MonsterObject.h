@@ -21,10 +21,8 @@ public:
     bool init(int monsterId, int64_t objectId) { return Init(monsterId, objectId); }
     bool Init() override { return true; }
     bool Init(int monsterId, int64_t objectId) override;
-    virtual bool LoadFighterData(int monsterId);
 
     void Tick() override;
-    void Destroy() override;
     using MoveableFighterObject::PushCommand;
     void PushCommand(int animationSlot, std::function<void()> done, bool flag) override;
     void TimeAttack(int64_t ticks) override;
@@ -40,9 +38,9 @@ public:
     virtual void playEnterEffect();
 
 private:
-    void makeMind(const MonsterItemData& row);
+    void makeMind();
     template <class AI, class Machine>
-    void setMind(std::unique_ptr<AI> ai, std::unique_ptr<Machine> machine);
+    AI& setMind(std::unique_ptr<AI> ai);
     void showBossLife(bool animate);
 
     const MonsterItemData* m_pRow = nullptr;

@@ -15,10 +15,8 @@ public:
     bool init(int monsterId, int64_t objectId) { return Init(monsterId, objectId); }
     bool Init() override { return true; }
     bool Init(int monsterId, int64_t objectId) override;
-    virtual bool LoadFighterData(int monsterId);
 
     void Tick() override;
-    void Destroy() override;
     void NotifyWinLose(int result) override;
     BaseAI* GetObjectAI() const override { return m_pObjectAI.get(); }
     BaseStateMachine* GetStateMachine() const override { return m_pStateMachine.get(); }

@@ -15,10 +15,8 @@ public:
     bool init(int monsterId, int64_t objectId) { return Init(monsterId, objectId); }
     bool Init() override { return true; }
     bool Init(int monsterId, int64_t objectId) override;
-    virtual bool LoadFighterData(int monsterId);
 
     void Tick() override;
-    void Destroy() override;
     void DeathClean() override;
     void OnAttackCommandHandler(void* payload) override;
     void BeAttacked(FighterObject* attacker, int amount, int damageType) override {}
@@ -33,5 +31,5 @@ private:
     std::unique_ptr<BaseAI> m_pObjectAI;
     std::unique_ptr<BaseStateMachine> m_pStateMachine;
     int m_nAttackCommandCount = 0;
-    bool m_bArmed = false;
+    int m_nArmingFrames = 0;  // so many attacks come to nothing but the last of them
 };

@@ -1,0 +1,68 @@
+#include "logic/ai/AI_Type2.h"
+
+#include "logic/ai/BaseMoveController.h"
+#include "logic/frame/BaseScene.h"
+#include "logic/frame/ObjectManager.h"
+#include "state/FormationManager.h"
+#include "tables/MonsterTables.h"
+
+constexpr int kFarRight = 65535;
+
+static int getBack(const FighterObject& fighter) {
+    return int(fighter.getPositionX() - float(fighter.m_Prop.m_nBodyWidth) / 2);
+}
+
+int AI_Type2::getFront() const {
+    return int(m_pAIHolder->getPositionX() + float(m_pAIHolder->m_Prop.m_nBodyWidth) / 2);
+}
+
+bool AI_Type2::IsMainHeroExist() const {
+    const FighterObject* lead = ObjectManager::m_pMySelf->getMainHero();
+    return lead && !lead->IsDead();
+}
+
+FighterObject* AI_Type2::GetHeadHero() const {
+    const BaseScene* scene = m_pAIHolder->GetScene();
+    if (!scene) return nullptr;
+    std::vector<int64_t> heroes;
+    if (scene->getSceneType() == IScene::eSceneType_Fight)
+        heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    else if (scene->getSceneType() == IScene::eSceneType_TowerDefence)
+        heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
+
+    FighterObject* living = nullptr;
+    FighterObject* last = nullptr;
+    float leftmost = kFarRight;
+    for (int64_t id : heroes) {
+        FighterObject* hero = ObjectManager::m_pMySelf->GetPlayerFighterById(id);
+        if (!hero) continue;
+        last = hero;
+        if (hero->IsDead() || hero->getPositionX() >= leftmost) continue;
+        leftmost = hero->getPositionX();
+        living = hero;
+    }
+    return living ? living : last;
+}
+
+bool AI_Type2::IsInFollowRange() const {
+    const FighterObject* leader = IsMainHeroExist() ? ObjectManager::m_pMySelf->getMainHero() : GetHeadHero();
+    const int back = leader ? getBack(*leader) : 0;
+    return back - getFront() < int(m_config.m_fValue1);
+}
+
+bool AI_Type2::IsHaveObstacle() const {
+    std::vector<FighterObject*> obstacles;
+    ObjectManager::m_pMySelf->GetAliveObjectList(obstacles, IObject::eObjectType_Building);
+    int gap = kFarRight;
+    for (const FighterObject* obstacle : obstacles) {
+        const int away = getBack(*obstacle) - getFront();
+        if (obstacle != m_pAIHolder && away > 0) gap = std::min(gap, away);
+    }
+    return gap < kFarRight && gap < int(m_config.m_fValue2);
+}
+
+void AI_Type2::Move() {
+    int direction = BaseMoveController::eDirecton_Right;
+    m_pAIHolder->PushCommand(FighterObject::eCommand_Move, &direction);
+    startRunning("move");
+}
