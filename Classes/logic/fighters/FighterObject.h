@@ -210,6 +210,7 @@ public:
     virtual bool IsCanUseSkill();
     virtual bool IsInCommonAttack() const { return false; }  // a lead who strikes stroke after stroke
     virtual bool onClick(int64_t heroId, int index);         // his button: whether it was of any use
+    virtual void onAttack(int64_t heroId) {}                 // the button of the normal attack: the lead's
     void InsertAttackMeTarget(FighterObject* attacker);
     void DeleteAttackMeTarget(FighterObject* attacker) { m_setAttackMe.erase(attacker); }
     bool IsHaveAttackMeTarget() const { return !m_setAttackMe.empty(); }

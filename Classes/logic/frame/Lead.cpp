@@ -2,7 +2,10 @@
 
 #include "logic/frame/FightDisplayManager.h"
 #include "logic/frame/ObjectManager.h"
+#include "state/HeroData.h"
+#include "state/HeroLeagueDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 
 bool isDemoLeadId(int64_t heroId) {
@@ -23,4 +26,14 @@ FighterObject* getLeadFighter() {
 
 bool isDemoFight() {
     return VariableSystem::m_pMySelf->GetVariable(SettingKey::kDemoFightRunning);
+}
+
+std::array<int, 4> battleSkills(const HeroData& lead) {
+    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
+    const auto subType = scene ? scene->getSceneSubType() : IScene::eSceneSubType_None;
+    if (subType == IScene::eSceneSubType_Arena) return lead.GetSkillGroup(SkillGroup::ArenaAttack);
+    if (subType == IScene::eSceneSubType_HeroLeague)
+        return lead.GetSkillGroup(SkillGroup::League1 +
+                                  HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation - 101);
+    return lead.GetSkillGroup(lead.GetCurrentSkillGroup());
 }

@@ -1,0 +1,94 @@
+#include "logic/hud/BattleNumbers.h"
+
+#include <cstdlib>
+
+#include "base/Random.h"
+#include "engine/Director.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "systems/EngineSystem.h"
+
+#define FONTS "ql_resource/ui/font/"
+
+namespace {
+
+constexpr int kTopmost = 2147483646;
+
+// What a kind looks like: a word, a number behind it, or both. Either depends on what the number means.
+struct Look {
+    const char* pictureBad;
+    const char* pictureGood;
+    const char* fontBad;
+    const char* fontGood;
+};
+constexpr Look kLooks[] = {
+    {nullptr, nullptr, FONTS "hp_jian_little.fnt", FONTS "hp_jia_little.fnt"},
+    {FONTS "hong-baoji.png", FONTS "lv-baoji.png", FONTS "hp_jian_big.fnt", FONTS "hp_jia_big.fnt"},
+    {FONTS "hong-pojia.png", FONTS "hong-pojia.png", FONTS "hp_jian_little.fnt", FONTS "hp_jian_little.fnt"},
+    {FONTS "lv-shanbi.png", FONTS "lv-shanbi.png", nullptr, nullptr},
+    {FONTS "xishou.png", FONTS "xishou.png", FONTS "hp_xishou_little.fnt", FONTS "hp_xishou_little.fnt"},
+    {FONTS "mianyiwuli.png", FONTS "mianyiwuli.png", nullptr, nullptr},
+    {FONTS "mianyimofa.png", FONTS "mianyimofa.png", nullptr, nullptr},
+    {FONTS "hong-baoji.png", FONTS "lv-baoji.png", FONTS "hp_jia_big.fnt", FONTS "hp_jian_big.fnt"},
+    {FONTS "daduan.png", FONTS "daduan.png", nullptr, nullptr},
+};
+
+engine::Sprite* spriteOf(const char* picture) {
+    engine::Sprite* sprite = picture ? engine::Sprite::create(picture) : nullptr;
+    return sprite ? sprite : engine::Sprite::create();
+}
+
+void flyUp(engine::Sprite& sprite) {
+    sprite.setCascadeOpacity(true);
+    sprite.setScale(0.5f);
+    sprite.runAction(engine::sequence({engine::scaleTo(0.1f, 1.5f), engine::scaleTo(0.1f, 1),
+                                       engine::spawn({engine::moveBy(0.5f, {0, 80}), engine::fadeOut(0.5f)}),
+                                       engine::removeSelf()}));
+}
+
+}  // namespace
+
+engine::Node* createBattleNum(int kind, int value) {
+    const Look& look = kLooks[kind >= 0 && kind < int(std::size(kLooks)) ? kind : eBattleNum_Normal];
+    engine::Sprite* sprite = spriteOf(value < 0 ? look.pictureBad : look.pictureGood);
+    if (const char* font = value > 0 ? look.fontGood : look.fontBad) {
+        engine::BitmapText* number =
+            engine::BitmapText::create(std::to_string(std::abs(int64_t(value))), font);
+        if (look.pictureBad) {
+            sprite->setAnchorPoint({0, 0});
+            number->setAnchorPoint({0, 0});
+            const engine::Size size = sprite->getContentSize();
+            number->setPosition(size.width + 10, (size.height - number->getContentSize().height) / 2 + 6);
+        } else {
+            number->setAnchorPoint({0.5f, 0.5f});
+        }
+        sprite->addChild(number);
+    }
+    flyUp(*sprite);
+    return sprite;
+}
+
+engine::Node* createFlyOutSp(const std::string& picture) {
+    engine::Sprite* sprite = engine::Sprite::create(picture);
+    if (!sprite) return nullptr;
+    sprite->setAnchorPoint({0, 0});
+    flyUp(*sprite);
+    return sprite;
+}
+
+engine::Action* createDeathFlySeq(engine::Node* node) {
+    using vestra_win::Random;
+    // Where he hits the glass.
+    if (engine::FrameAnimation* crack = EngineSystem::m_pMySelf->GetAnimtionByName("fanwei")) {
+        engine::Sprite* mark = engine::Sprite::create();
+        mark->setPosition(node->toWorldFromAnchor({}));
+        engine::Director::get().getScene()->addChild(mark, kTopmost, kTopmost);
+        mark->runAction(
+            engine::sequence({engine::delay(0.5f), engine::animate(crack), engine::removeSelf()}));
+    }
+    const engine::Vec2 way(float(Random::rand() % 100), float(Random::rand() % 100));
+    const float depth = node->getPositionY() + engine::Director::get().getWinSize().height;
+    return engine::sequence(
+        {engine::spawn({engine::scaleTo(0.5f, 2), engine::moveBy(0.5f, way), engine::rotateBy(0.5f, 720)}),
+         engine::delay(0.4f), engine::easeOut(engine::moveBy(depth / 1300, {0, -depth}), 0.4f)});
+}

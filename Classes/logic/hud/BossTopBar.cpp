@@ -1,0 +1,33 @@
+#include "logic/hud/BossTopBar.h"
+
+#define WIDGETS "ql_resource/image/battlewiget/"
+
+bool BossTopBar::init(const std::string& name, const std::string& icon, int64_t hp, int count, bool withTrail,
+                      float trailTime) {
+    setCascadeOpacity(true);
+    engine::Sprite* frame = engine::Sprite::create(WIDGETS "diban_zhandou_04.png");
+    if (!frame) frame = engine::Sprite::create();
+    frame->setCascadeOpacity(true);
+    frame->setPosition(120, 0);
+    addChild(frame);
+    const auto add = [frame](engine::Node* part, float x, float y) {
+        part->setPosition(x, y);
+        frame->addChild(part);
+    };
+
+    m_pHpBar = MutiTopBar::create(hp, count, false);
+    m_pHpBar->setCurrent(0, nullptr, true);
+    add(m_pHpBar, 2, 31);
+    m_pEnergyBar = TopBar::create("", WIDGETS "nuqi.png", {1, 0}, withTrail, trailTime);
+    add(m_pEnergyBar, 210, 20);
+    add(engine::Text::create(name), 204, 62);
+    m_pCountText = engine::Text::create("X" + std::to_string(count));
+    add(m_pCountText, 210, 40);
+    if (engine::Sprite* portrait = engine::Sprite::create(icon)) add(portrait, 469, 39);
+    return true;
+}
+
+void BossTopBar::setCurrentHp(int64_t hp, bool animate) {
+    m_pHpBar->setCurrent(
+        hp, [this](int segment) { m_pCountText->setString("X" + std::to_string(segment)); }, animate);
+}

@@ -1,0 +1,193 @@
+#include "logic/hud/ControlLayers.h"
+
+#include <algorithm>
+
+#include "logic/frame/BaseScene.h"
+#include "logic/hud/PlayerSettings.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/EventSystem.h"
+#include "tables/RoleTable.h"
+#include "ui/AnimationEx.h"
+#include "ui/GuideSystem.h"
+#include "ui/WidgetTip.h"
+
+#define WIDGETS "ql_resource/image/battlewiget/"
+
+using engine::Vec2;
+
+namespace {
+
+constexpr int kLevelForAuto = 2;
+constexpr int kSecondsBeforeSkip = 10;
+const Vec2 kPausePlace{43, 600};
+
+Vec2 middleOf(const engine::Node& node) {
+    return {node.getContentSize().width / 2, node.getContentSize().height / 2};
+}
+
+void tellThatItFightsItself() {
+    WidgetTip::ShowTip(217);
+}
+
+}  // namespace
+
+bool ControlLayer_AutoAndPause::init() {
+    ControlLayer::init();
+    const auto addSwitch = [this](const char* picture, const char* name, bool turnsOn) {
+        engine::Button* button = addButton(picture, picture, {}, [this, turnsOn] { onAuto(turnsOn); });
+        button->setName(name);
+        return button;
+    };
+    m_pAutoOffBtn = addSwitch(WIDGETS "zidongzhandou_normal.png", "Button_autoOff", true);
+    m_pAutoOnBtn = addSwitch(WIDGETS "zidongzhandou_selected.png", "Button_autoOn", false);
+    placeAutoButtons({121, 600});
+    m_pAutoSkillCheck = engine::CheckBox::create();
+    m_pAutoSkillCheck->loadTextures(WIDGETS "anniu_zidongshiyongjineng.png",
+                                    WIDGETS "anniu_zidongshiyongjineng_selected.png");
+    m_pAutoSkillCheck->setName("CheckBox_autoSkill");
+    m_pAutoSkillCheck->setPosition(middleOf(*m_pAutoOnBtn) + Vec2(70, -50));
+    m_pAutoSkillCheck->setTouchEnabled(true);
+    m_pAutoSkillCheck->setSelectedHandler([this](engine::CheckBox*, bool on) { onAutoSkill(on); });
+    m_pAutoOnBtn->addChild(m_pAutoSkillCheck);
+    if (engine::Node* glow = AnimationEx::CreateBuilderEffect(1055)) {
+        glow->setPosition(middleOf(*m_pAutoOnBtn));
+        m_pAutoOnBtn->addChild(glow);
+    }
+    showAuto(m_bAutoAttack);
+    return true;
+}
+
+void ControlLayer_AutoAndPause::placeAutoButtons(Vec2 position) {
+    m_pAutoOffBtn->setPosition(position);
+    m_pAutoOnBtn->setPosition(position);
+}
+
+void ControlLayer_AutoAndPause::showAuto(bool on) {
+    m_pAutoOffBtn->setVisible(!on);
+    m_pAutoOnBtn->setVisible(on);
+    m_pAutoSkillCheck->setSelected(m_bAutoSkill);
+}
+
+void ControlLayer_AutoAndPause::onAuto(bool on) {
+    GuideSystem::m_pMySelf->Next();
+    if (on && LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() < kLevelForAuto) {
+        WidgetTip::ShowTip(std::to_string(kLevelForAuto) + langText(131));
+        return;
+    }
+    setAutoAttack(on);
+    showAuto(on);
+    PlayerSettings().setAutoAttack(on);
+}
+
+void ControlLayer_AutoAndPause::onAutoSkill(bool on) {
+    setAutoSkill(on);
+    PlayerSettings().setAutoSkill(on);
+}
+
+bool ControlLayer_Full::init() {
+    ControlLayer_AutoAndPause::init();
+    placeAutoButtons({199, 600});
+    m_pSkipBtn =
+        addButton(WIDGETS "tiaoguozhandou_normal.png", WIDGETS "tiaoguozhandou_selected.png", {121, 600}, [] {
+            BaseScene* battle = currentBattle();
+            if (!battle || battle->getSceneType() != IScene::eSceneType_Fight) return;
+            EventSystem::m_pMySelf->PushEvent(EventId::kBattleDecided);
+            battle->getSceneLogic()->skip();
+        });
+    m_pSkipBtn->setName("Button_skip");
+    m_pSkipBtn->setVisible(false);
+    m_pCountdownImg = engine::ImageView::create(WIDGETS "anniu_zhandou_01.png");
+    m_pCountdownImg->setPosition(121, 600);
+    addChild(m_pCountdownImg);
+    m_pCountdownNum = engine::BitmapText::create("0", "ql_resource/ui/font/zhandou_uishuzi.fnt");
+    m_pCountdownNum->setPosition(middleOf(*m_pCountdownImg));
+    m_pCountdownImg->addChild(m_pCountdownNum);
+    return true;
+}
+
+void ControlLayer_Full::update(float dt) {
+    ControlLayer_AutoAndPause::update(dt);
+    const BaseScene* battle = currentBattle();
+    if (!battle || battle->getSceneType() != IScene::eSceneType_Fight || !battle->getSceneLogic()) return;
+    const int left = std::max(0, int(kSecondsBeforeSkip - battle->getSceneLogic()->getGoneTime()));
+    m_pCountdownNum->setString(std::to_string(left));
+    m_pCountdownImg->setVisible(left > 0);
+    m_pSkipBtn->setVisible(left == 0);
+}
+
+bool ControlLayer_NoControl::init() {
+    ControlLayer_AutoAndPause::init();
+    m_pRocker->setVisible(false);
+    m_pPauseBtn->setVisible(false);
+    placeAutoButtons(kPausePlace);
+    setAutoAttack(true);
+    setAutoSkill(true);
+    showAuto(true);
+    m_pAutoSkillCheck->setVisible(false);
+    std::vector<engine::Node*> buttons = {m_pNormalAttackBtn};
+    buttons.insert(buttons.end(), m_vecPlayerSkillBtn.begin(), m_vecPlayerSkillBtn.end());
+    buttons.insert(buttons.end(), m_vecHeroSkillBtn.begin(), m_vecHeroSkillBtn.end());
+    for (engine::Node* button : buttons) {
+        engine::ImageView* lock = engine::ImageView::create(WIDGETS "icon_zhandou_suo.png");
+        lock->setPosition(middleOf(*button));
+        button->addChild(lock, 100);
+    }
+    return true;
+}
+
+void ControlLayer_NoControl::onAuto(bool) {
+    tellThatItFightsItself();
+}
+
+void ControlLayer_NoControl::onAutoSkill(bool on) {
+    m_pAutoSkillCheck->setSelected(!on);
+    tellThatItFightsItself();
+}
+
+void ControlLayer_NoControl::playerNormalClick(bool held) {
+    if (!held) tellThatItFightsItself();
+}
+
+void ControlLayer_NoControl::palyerSkillClick(PlayerSkillBt&) {
+    tellThatItFightsItself();
+}
+
+void ControlLayer_NoControl::heroSkillAttackClick(HeroSkillBt&) {
+    tellThatItFightsItself();
+}
+
+bool ControlLayer_OnlyAuto::init() {
+    ControlLayer_AutoAndPause::init();
+    placeAutoButtons(kPausePlace);
+    m_pPauseBtn->setVisible(false);
+    return true;
+}
+
+bool ControlLayer_DynamicShowSkill::init(const std::vector<int>& visible) {
+    m_vecVisibleSkill = visible;
+    return init();
+}
+
+bool ControlLayer_DynamicShowSkill::isSkillVisible(int index) const {
+    return std::find(m_vecVisibleSkill.begin(), m_vecVisibleSkill.end(), index) != m_vecVisibleSkill.end();
+}
+
+void ControlLayer_DynamicShowSkill::showSkill(int index) {
+    PlayerSkillBt* button = GetPlayerSkillBtn(index);
+    CreateEffectBodyEx(1244, button, 100, {}, false, true);
+    button->setVisible(true);
+}
+
+std::string ControlLayer_DynamicShowSkill::getSkillIcon(int index) const {
+    const int skillId = leadSkills()[size_t(index)];
+    if (const RoleData* role = leadRole())
+        for (const auto& skill : role->m_vecSkill)
+            if (skill.m_nSkillId == skillId) return skill.m_strIcon;
+    return "";
+}
+
+bool ControlLayer_NoSkill::init() {
+    ControlLayer::init();
+    m_pPauseBtn->setVisible(false);
+    return true;
+}
