@@ -28,11 +28,17 @@ static std::vector<ArenaHero::Skill> toSkills(const RepeatedPtrField<PB_HeroSkil
     return skills;
 }
 
+int ArenaHero::getSkillLevelById(int skillId) const {
+    for (const Skill& skill : m_vecSkill)
+        if (skill.m_nSkillId == skillId) return skill.m_nLevel;
+    return 0;
+}
+
 ArenaHero toArenaHero(const PB_ArenaHero& hero) {
     ArenaHero result;
     result.m_nTemplateId = hero.herotemplateid();
     for (const PB_HeroProperty& property : hero.heroproperties())
-        result.m_mapProperty[property.type()] = property.value();
+        result.m_mapProperty.emplace(property.type(), property.value());
     result.m_vecSkill = toSkills(hero.skills());
     result.m_vecAdvSkill = toSkills(hero.advskills());
     result.m_bMainHero = hero.mainhero();

@@ -33,6 +33,8 @@ struct ArenaHero {
     std::vector<Skill> m_vecSkill;
     std::vector<Skill> m_vecAdvSkill;
     bool m_bMainHero = false;
+
+    int getSkillLevelById(int skillId) const;  // 0 for one that he doesn't have
 };
 ArenaHero toArenaHero(const PB_ArenaHero& hero);
 std::vector<ArenaHero> toArenaHeroes(const google::protobuf::RepeatedPtrField<PB_ArenaHero>& heroes);

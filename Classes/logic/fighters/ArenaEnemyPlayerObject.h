@@ -1,36 +1,30 @@
 #pragma once
 
 #include "logic/fighters/PlayerObject.h"
-#include "logic/fighters/RivalRecord.h"
+#include "state/RivalHeroes.h"
 
 // The lead of a rival's line-up: nobody steers him, he always fights by himself.
 class ArenaEnemyPlayerObject : public PlayerObject {
 public:
     ArenaEnemyPlayerObject() { m_eFighterCamp = eFighterCamp_Enemy; }
-    static ArenaEnemyPlayerObject* create(const PB_ArenaHero& hero) {
+    static ArenaEnemyPlayerObject* create(const ArenaHero& hero) {
         return engine::make<ArenaEnemyPlayerObject>(hero);
     }
-    bool init(const PB_ArenaHero& hero) { return Init(hero); }
+    bool init(const ArenaHero& hero) { return Init(hero); }
 
     using PlayerObject::Init;
-    virtual bool Init(const PB_ArenaHero& hero);
+    virtual bool Init(const ArenaHero& hero);
 
-    void beginControl() override {}
-    void endControl() override {}
-    void moveToPoint(engine::Vec2) override {}
-    bool onClick(int64_t heroId, int index) override;
+    bool onClick(int64_t heroId, int index) override { return UseSkill(index); }
     bool ActiveSkillAttack() override;
-    void setControlButtonState(bool) override {}
     void addPlayerTargetEffect() override {}
     void addPlayerTargetEffect2() override {}
 
 protected:
-    void DetectPassiveSkillCDTime() override {}
+    void InitPassiveSkill(const std::vector<int>& skillIds) override;
     bool IsSkillUnlocked(int) const override { return true; }
 
 private:
-    void LoadFighterData();
-
-    RivalRecord m_ArenaHero;
+    ArenaHero m_ArenaHero;
     static int64_t ms_llArenaPlayerUId;
 };

@@ -173,9 +173,7 @@ void FighterObject::InsertAttackMeTarget(FighterObject* attacker) {
 
 // --- What he can do besides ---
 
-// `skillIds` are those of his row: some of them are always there instead of being cast. Heroes have more with
-// every advancement and star.
-void FighterObject::InitPassiveSkill(const std::vector<int>& skillIds) {
+void FighterObject::AddPassiveSkills(const std::vector<int>& skillIds) {
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(m_nObjectId);
     for (int i = 0; i < int(skillIds.size()); ++i) {
         const int id = skillIds[i];
@@ -185,6 +183,10 @@ void FighterObject::InitPassiveSkill(const std::vector<int>& skillIds) {
             continue;
         m_pPassiveSkillManager->addPassiveSkillObject(id, hero ? hero->GetSkillLevel(id) : 1);
     }
+}
+
+void FighterObject::InitPassiveSkill(const std::vector<int>& skillIds) {
+    AddPassiveSkills(skillIds);
     for (int step = 0; step <= m_Prop.m_nAdvance; ++step)
         if (const auto* row =
                 HeroAdvLevelUpDataManager::m_pMySelf->GetDataByIdAndAdv(m_Prop.m_nTemplateId, step))

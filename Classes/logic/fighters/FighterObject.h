@@ -313,7 +313,10 @@ public:
     engine::Ref<engine::Node> m_pTargetMarkTop;
 
 protected:
-    void InitPassiveSkill(const std::vector<int>& skillIds);
+    // What he can do besides his skills: `skillIds` are those of his row, some of which are never cast.
+    virtual void InitPassiveSkill(const std::vector<int>& skillIds);
+    void AddPassiveSkills(const std::vector<int>& skillIds);
+    void AddOpenedSkills(const std::vector<int>& skillIds);  // by advancements and stars
     virtual void DetectBuffState();
     virtual void DetectFightState() {}
     virtual void DetectExistTime();
@@ -393,7 +396,6 @@ private:
     void DetectPassiveSkillLessBloodTrigger(int damage);
     bool DetectPassiveSkillDieTrigger();
     static bool IsPassiveSkill(int id);  // never cast, see PassiveSkillObject
-    void AddOpenedSkills(const std::vector<int>& skillIds);
     void ShowBlood(bool animate);
     void ShowHitEffect();
 

@@ -6,8 +6,10 @@
 
 class BaseAI;
 class BaseStateMachine;
+class HeroAI_Follow;
 class HeroData;
 class IControlLayer;
+struct ArenaHero;
 struct HeroItemData;
 
 // A hero in battle. He acts by himself, as the scene asks for: he follows the lead through a stage of the
@@ -41,16 +43,27 @@ public:
     bool onClick(int64_t heroId, int index) override;
 
 protected:
+    static constexpr int kHeroEnergy = 100;
+    static constexpr int kLeadEnergy = 150;
+
     virtual void LoadFighterData(const HeroData& hero);
     void LoadTemplate(const HeroItemData& row);  // what all heroes of this template have in common
+    void LoadProperties(const std::map<int, float>& properties);
+    void LoadNormalAttack(const HeroItemData& row, int level);
+    void LoadRivalSkills(const HeroItemData& row, const ArenaHero& hero);
+    void ShowUp(const HeroItemData& row, int barType, eFighterFace face);
+    virtual void CreateAI(const BaseScene& scene);
     void DetectFightState() override;
-    void CreateTopBar(int type);
-    IControlLayer* GetControlLayer() const;  // null when the scene has none
+    void ForgetDeadAttackers();
+    void StayLeftOfBoss();
+    IControlLayer* GetControlLayer() const;  // null when the scene has none, and for rivals
 
     std::unique_ptr<BaseAI> m_pHeroAI;
     std::unique_ptr<BaseStateMachine> m_pStateMachine;
 
 private:
+    HeroAI_Follow* GetFollowAI() const;
+    int GetActiveSkillId() const;
     void DetectDemoGuide();
 
     int m_nGuideSkillId = -1;  // the tutorial waits until he uses it

@@ -28,7 +28,7 @@ public:
     void endControl() override;
     void moveToPoint(engine::Vec2 offset) override;
     virtual void SetPlayerBeControlled(bool controlled);
-    virtual void SetPlayerMovePoint(engine::Vec2 offset);
+    virtual void SetPlayerMovePoint(engine::Vec2 offset) { m_MovePoint = offset; }
     void OnMoveLRCommandHandler(void* payload) override;
     void OnMoveToCommandHandler(void* payload) override;
 
@@ -55,7 +55,7 @@ public:
     void removeFromCOntrolList() override {}
     void setControlButtonState(bool on) override;
 
-    // He has found somebody to strike, and he strikes him.
+    // The marks on whom he has chosen, and on whom he strikes.
     void addPlayerTargetEffect() override;
     virtual void addPlayerTargetEffect2();
 
@@ -65,37 +65,43 @@ public:
 
 protected:
     void LoadFighterData(const HeroData& hero) override;
-    void LoadNormalAttack(const HeroItemData& row, const std::function<int(int)>& levelOf);
-    void CreateAI();
-    virtual void DetectPassiveSkillCDTime();
-    virtual void DetectOutsideScreen();
+    void CreateAI(const BaseScene& scene) override;
     void DetectBuffState() override;
     void DetectFightState() override;
+    bool UseSkill(int index);
     virtual bool AutoReleasePassiveSkill();  // whether he uses one
     virtual bool IsSkillUnlocked(int skillId) const;
 
-    std::unique_ptr<BaseAI> m_pObjectAI_TowerDefence;
-    std::unique_ptr<BaseStateMachine> m_pStateMachine_TowerDefence;
-    std::array<bool, 4> m_arrSkillReady = {true, true, true, true};  // the skills 1 to 3, the role skill
-    int m_nCurrentSkillIndex = -1;                                   // 1 to 3: he casts it
-    int m_nAutoSkillIndex = 0;  // automatic fighting uses his skills in turn
-
 private:
+    void DetectPassiveSkillCDTime();
+    void DetectOutsideScreen();
+    void StartCombo();
     void Steer();
     void TickAI();
-    void DetectGuides();
-    bool IsSteeringLocked() const;
-    void SetButtonsEnabled(bool on);
+    int GetRightLimit() const;
+    void SetSkillReady(bool ready) { m_arrSkillReady.fill(ready); }
     void ForgetMarks();
-    engine::Vec2 MarkPosition(const FighterObject& target) const;
+    void PutMark(engine::Node* mark, int tag);
+    void TakeStruckMark();
 
+    // Lessons of the first battles.
+    void DetectGuides();
+    void DetectSkillGuides(const SkillData& skill);
+    void DetectAttackGuide();
+    bool IsStandingForGuide() const;
+    void TeachFirstSkill();
+
+    std::unique_ptr<BaseAI> m_pObjectAI_TowerDefence;
+    std::unique_ptr<BaseStateMachine> m_pStateMachine_TowerDefence;
     bool m_bBeControlled = false;
-    bool m_bHasMovePoint = false;
-    engine::Vec2 m_MovePoint;  // the way of each frame
+    engine::Vec2 m_MovePoint;  // where the joystick points
     bool m_bClickAttack = false;
     bool m_bInCommonAttack = false;
+    std::array<bool, 4> m_arrSkillReady = {true, true, true, true};  // the skills 1 to 3, the role skill
+    int m_nCurrentSkillIndex = -1;                                   // 1 to 3: he casts it
+    int m_nAutoSkillIndex = 0;                                       // he uses them in turn
     engine::Ref<engine::Node> m_pPlayerMarkEffect;
-    engine::Ref<engine::Node> m_pTargetEffect2;  // moves from one to the next
     engine::Weak<FighterObject> m_pMarkedTarget;
-    engine::Weak<FighterObject> m_pStruckTarget;  // has m_pTargetEffect2
+    engine::Ref<engine::Node> m_pTargetEffect2;  // goes from one to the next
+    engine::Weak<FighterObject> m_pStruckTarget;
 };

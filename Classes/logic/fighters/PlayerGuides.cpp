@@ -1,0 +1,98 @@
+#include "engine/Actions.h"
+#include "logic/fighters/PlayerObject.h"
+#include "logic/frame/BaseScene.h"
+#include "logic/frame/Lead.h"
+#include "logic/frame/ObjectManager.h"
+#include "logic/hud/ControlLayer.h"
+#include "state/JourneySceneDataManager.h"
+#include "systems/SoundSystem.h"
+#include "tables/JourneyTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/GuideSystem.h"
+
+// The lead's part in the lessons of the scripted battle and of the first two stages. They are numbered as in
+// the table of guides.
+
+namespace {
+
+enum Guide { Walk = 3, FirstSkill = 4, SecondSkill = 5, ThirdSkill = 6, RoleSkill = 7, Farewell = 8 };
+
+bool isGuide(int type, int step) {
+    const GuideSystem& guides = *GuideSystem::m_pMySelf;
+    return guides.GetCurrentGuidingType() == type && guides.GetCurrentGuidingStep() == step;
+}
+
+// The player fights this stage as the newest one.
+bool isCurrentAndMaxBattle(int stage) {
+    const JourneySceneDataManager& story = *JourneySceneDataManager::m_pMySelf;
+    const JourneySingleData* row = story.getJourneySingleData();
+    if (stage < 0 || !row || row->m_nId != stage) return false;
+    const int type = row->m_Group.m_nType;
+    return (type == JourneyType::Normal || type == JourneyType::Elite) &&
+           story.isNextJourneyIdAndJourneyType(stage, type);
+}
+
+}  // namespace
+
+void PlayerObject::DetectGuides() {
+    if (getPositionX() > 215 && isGuide(Walk, 0)) GuideSystem::m_pMySelf->Next();
+    if (IsStandingForGuide()) moveToPoint({});
+}
+
+// He waits for the player to use another button.
+bool PlayerObject::IsStandingForGuide() const {
+    const int type = GuideSystem::m_pMySelf->GetCurrentGuidingType();
+    return isDemoFight() && (isGuide(Walk, 1) || (type >= FirstSkill && type <= RoleSkill));
+}
+
+void PlayerObject::DetectAttackGuide() {
+    if (isGuide(Walk, 1)) GuideSystem::m_pMySelf->Next();
+}
+
+bool PlayerObject::onClick(int64_t heroId, int index) {
+    const int type = GuideSystem::m_pMySelf->GetCurrentGuidingType();
+    if (type >= SecondSkill && type <= RoleSkill && (isCurrentAndMaxBattle(1) || isCurrentAndMaxBattle(2)))
+        ObjectManager::m_pMySelf->setAcivity(true);
+    if (isDemoFight() && type == FirstSkill) {
+        if (m_pScene) m_pScene->FightResume();
+        SoundSystem::m_pMySelf->RecordBackgroundMusic();
+        SoundSystem::m_pMySelf->FadeoutBackgroundMusic(1);
+    }
+    GuideSystem::m_pMySelf->Next();
+    return UseSkill(index);
+}
+
+void PlayerObject::DetectSkillGuides(const SkillData& skill) {
+    if (!m_pScene) return;
+    const IScene::eSceneSubType battle = m_pScene->getSceneSubType();
+    if (battle == IScene::eSceneSubType_FightDisplay && skill.m_bRoleSkill)
+        GuideSystem::m_pMySelf->StartGuide(Farewell);
+    if (battle != IScene::eSceneSubType_JourneyCommon || skill.m_nSlotIndex != 2 || !isCurrentAndMaxBattle(1))
+        return;
+    if (!GuideSystem::m_pMySelf->StartGuide(ThirdSkill)) return;
+    SetEnergy(kLeadEnergy);
+    ObjectManager::m_pMySelf->setAcivity(false);
+    setControlButtonState(true);
+}
+
+void PlayerObject::BeAttacked(FighterObject* attacker, int amount, int damageType) {
+    HeroObject::BeAttacked(attacker, amount, damageType);
+    if (isDemoFight() && !m_bDemoHitDone) TeachFirstSkill();
+}
+
+// Everybody stops, and the button of his first skill appears.
+void PlayerObject::TeachFirstSkill() {
+    auto* controls = dynamic_cast<ControlLayer*>(GetControlLayer());
+    if (!controls) return;
+    SetEnergy(80);
+    ObjectManager::m_pMySelf->ActiveAllFighter(false);
+    for (int i = 0; i < 4; ++i)
+        controls->GetPlayerSkillBtn(i)->setTouchEnabled(false);
+    PlayerSkillBt* button = controls->GetPlayerSkillBtn(0);
+    button->setVisible(true);
+    CreateEffectBodyEx(1230, button);
+    button->runAction(engine::callWithNode([](engine::Node* first) {
+        GuideSystem::m_pMySelf->StartGuide(FirstSkill);
+        static_cast<PlayerSkillBt*>(first)->setTouchEnabled(true);
+    }));
+}
