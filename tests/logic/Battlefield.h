@@ -20,6 +20,7 @@
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
 #include "tables/DBSystem.h"
+#include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
 #include "tests/TestPaths.h"
 #include "ui/GuideSystem.h"
@@ -110,12 +111,27 @@ struct Battlefield : testing::Test {
     Scene* scene() const { return static_cast<Scene*>(scenes.GetCurrentScene()); }
     Controls& controls() const { return static_cast<Controls&>(*scene()->getControlLayer()); }
 
-    // Heroes stand on the player's side, monsters on the other one.
-    FighterObject* hero(int templateId, float x, float y = 160, int level = 1, bool asLead = false) {
+    // A hero as he is when a player gets him.
+    HeroData heroData(int templateId) {
         PB_Hero message;
         message.set_herotemplateid(templateId);
         message.set_heroid(++m_lastId);
         HeroData data(message);
+        const HeroItemData& row = *data.getHeroModel();
+        const float values[] = {float(row.m_nMaxHp),       float(row.m_nAttack),
+                                float(row.m_nMagicAttack), float(row.m_nDefend),
+                                float(row.m_nMagicDefend), float(row.m_nHit),
+                                float(row.m_nDodge),       float(row.m_nCrit),
+                                float(row.m_nTenacity),    float(row.m_nSunder),
+                                float(row.m_nParry),       row.m_fAttackSpeed,
+                                float(row.m_nMoveSpeed),   1.5f};
+        for (size_t i = 0; i < std::size(values); ++i)
+            data.SetProperty(int(i) + 1, values[i]);
+        return data;
+    }
+    // Heroes stand on the player's side, monsters on the other one.
+    FighterObject* hero(int templateId, float x, float y = 160, int level = 1, bool asLead = false) {
+        HeroData data = heroData(templateId);
         data.SetProperty(HeroProperty::Level, float(level));
         return place(FighterFactory::CreateHero(data, asLead), FighterObject::eFighterCamp_Own, x, y);
     }
