@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "PBGameModel_1.pb.h"
+#include "engine/Config.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "logic/fighters/FighterFactory.h"
@@ -15,6 +16,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
+#include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
@@ -72,6 +74,8 @@ struct Battlefield : testing::Test {
 
     Battlefield() {
         engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package/");
+        engine::Config::get().load();
+        engine::Config::get().set(ConfigKey::kFrameRate, "30");  // as frames() runs them
         logger.Init();
         events.Init();
         scenes.Init();
