@@ -51,6 +51,7 @@ public:
     void ResetCampDieNumber() override;
     virtual eFightState GetFightState() const { return m_eFightState; }
     virtual bool IsSceneActivity() const { return m_bSceneActivity; }
+    virtual int GetFightType() const { return 0; }  // which script a stage of the story has; 0 none
     virtual void DeadCallFun(int64_t fighterId);
 
     // Everything stands still; the fight's state stays.
@@ -87,6 +88,9 @@ public:
     // A dialogue, once in a scene; the fight waits. `onDone` comes in any case.
     virtual void AddStory(int storyId, std::function<void()> onDone, float delay = 0);
     virtual bool StoryHasPass(int storyId) const;
+    // A boss who was called during the fight makes an entrance; `entered` lets him move. False: the mode has
+    // none.
+    virtual bool bossEnter(int64_t bossId, std::function<void()> entered) { return false; }
     virtual void DoSlowMotion(std::function<void()> done);  // without a camera nothing happens
 
 protected:
