@@ -15,7 +15,7 @@ class PassiveSkillObject;
 class BufferObject : public IObject {
 public:
     BufferObject();
-    static BufferObject* create(int bufferId, int level) {
+    static BufferObject* create(int bufferId, int level) {  // null and a log line for an unknown id
         return engine::make<BufferObject>(bufferId, level);
     }
     bool init(int bufferId, int level);
@@ -27,20 +27,19 @@ public:
 
     int getId() const { return m_nId; }
     int getLevel() const { return m_nLevel; }
-    const BufferData* getBuffData() const { return m_FinalData.m_pBufferData; }  // null for an unknown id
+    const BufferData& getBuffData() const { return *m_FinalData.m_pBufferData; }
     const BufferLevelUpFinalData& getBuffLevelUpFinalData() const { return m_FinalData; }
     void setDuration(float seconds) { m_fDuration = seconds; }
     float getLeftTime() const;
     void setSourceId(int64_t id);
     int64_t getSourceId() const { return m_nSourceId; }
     void setOwner(FighterObject* owner) { m_pOwner = owner; }
-    FighterObject* getOwner() const { return m_pOwner; }
+    FighterObject* getOwner() const { return m_pOwner; }  // null when he has left the battle
     // A passive skill keeps it: type 1 when it lies on others than the skill's owner.
     void setPassive(PassiveSkillObject* skill, int type);
     bool isPassive() const { return m_pPassiveObj != nullptr; }
     void forgetPassive() { m_pPassiveObj = nullptr; }
-    int getHpShield(int damageType) const;
-    int getleftHpShieldValue() const { return m_nLeftHpShieldValue; }
+    int getHpShield(int damageType) const;  // what is left of it for such damage
     void setleftHpShieldValue(int value) { m_nLeftHpShieldValue = value; }
     float getHpShieldRecoverPercent() const { return m_fHpShieldRecoverPercent; }
 
@@ -72,7 +71,8 @@ public:
 
     void Tick();
 
-    // Null when it misses him or he is immune. hitType 1 compares levels, 2 is a chance (hitParam).
+    // Null when it misses him, he is immune, or there is no such buffer. hitType 1 compares levels, 2 is a
+    // chance (hitParam).
     BufferObject* addBuffer(int hitType, float hitParam, int bufferId, int level);
     BufferObject* addPassiveBuffer(int bufferId, int level, PassiveSkillObject* skill, int passiveType);
     void removeBuffer(BufferObject* buffer);
@@ -103,26 +103,25 @@ public:
     std::vector<engine::Color3B> getBufferColorVec() const;
 
     // A blow: what the shields would let through, then the blow itself, then what got through.
-    int getCouldDamage(int damageType, float damage) const;
-    void beHurt(FighterObject* attacker, int damageType, float damage);
+    int getCouldDamage(int damageType, int damage) const;
+    void beHurt(FighterObject* attacker, int damageType, int damage);
     int getRealyDamage();
-    void onAttact(int damageType, float damage);  // he has struck others: life steal
+    void onAttact(int damageType, int damage);  // he has struck others: life steal
 
     // Bodies that several buffers may share.
     void addBufferEffect(int effectId, const std::string& bone, int mode, bool onAvatar);
     void removeBufferEffect(int effectId);
 
 private:
-    template <class Question>
-    bool any(Question question) const;
-    template <class Question>
-    bool every(Question question) const;
+    bool any(bool BufferData::*flag) const;
+    bool every(bool BufferData::*flag) const;
+    void add(BufferObject* buffer);
     BufferObject* getBufferObjectByType(int property) const;
     BufferObject* getLeastShieldBuffObj(int damageType) const;
     void onCleanBuffer();
-    void onCounterattack(FighterObject* attacker, int damageType, float damage);
+    void onCounterattack(FighterObject* attacker, int damageType, int damage);
     void onShield(int damageType, int damage);
-    void showHitEffect(int property, FighterObject& where);
+    void showHitEffect(int property, FighterObject& where) const;
 
     struct SharedEffect {
         int count = 0;
