@@ -39,6 +39,7 @@ public:
         const PB_Hero& message);  // everything but equipment and spars, which their managers bind
 
     int64_t GetId() const { return m_llId; }
+    void SetId(int64_t id) { m_llId = id; }  // of a copy that is somebody else
     int GetTemplateId() const { return m_nTemplateId; }
     const HeroItemData* getHeroModel() const;  // his template; null for an unknown one
     void setHeroModel(int templateId) { m_nTemplateId = templateId; }
