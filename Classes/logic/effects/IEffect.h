@@ -15,40 +15,68 @@ class IEffect : public engine::Node {
 public:
     virtual void Tick() {}  // by its skill, once a frame
     virtual int GetEffectType() const = 0;
-    virtual bool Activate();  // false: nobody to work on; the skill hears of its end nevertheless
+    // False: nobody to work on; the skill hears of its end nevertheless.
+    virtual bool Activate();
+    // Only chooses the targets. False: there are none.
     virtual bool Activate(const SkillItemData::TargetSelectData& select);
     virtual void Destory();
 
     void SetSkill(BaseSkillObject* skill) { m_pSkill = skill; }
-    void SetEffect(IEffect* parent) { m_pParentEffect = parent; }  // it was made by another effect
-    void SetEffectPhases(int phase) { m_nEffectPhases = phase; }   // which stroke of the skill, from 0
-    void SetDecayPhases(int steps) { m_nDecayPhases = steps; }     // every step weakens the damage
-    virtual void SetEffectSource(FighterObject* source);           // who acts; keeps it alive
-    virtual void SetEffectTarget(FighterObject* target);           // one more
+    void SetEffect(IEffect* parent) { m_bHasParent = parent != nullptr; }  // it was made by another effect
+    void SetEffectPhases(int phase) { m_nEffectPhases = phase; }           // which stroke, from 0
+    void SetDecayPhases(int steps) { m_nDecayPhases = steps; }             // every step weakens the damage
+    virtual void SetEffectSource(FighterObject* source);                   // who acts; keeps it alive
+    virtual void SetEffectTarget(FighterObject* target);                   // one more
     virtual void SetEffectPosition(engine::Vec2 position) { m_vEffectPos = position; }
     virtual void AddEffectNode(engine::Node* node) { m_vecEffectNodes.emplace_back(node); }
 
 protected:
     using Fighters = std::vector<FighterObject*>;
 
+    // What Activate does to each living target.
+    virtual void Hurt(FighterObject& target) {}
+
+    bool fetchSkillData();  // false when the skill or who acts is gone
+    bool chooseTargets();   // by the skill's own selection
     virtual bool GetTargetList(const SkillItemData::TargetSelectData& select);
     virtual Fighters GetRangeList(const SkillItemData::TargetSelectData& select);
-    // Whether a fighter stands in a shape around the centre, which reaches half a body further.
+    static bool canBeReached(const FighterObject& fighter);  // by what strikes everybody in a range
+    // Whether a fighter stands in a shape around the effect's position, which reaches `half` farther.
     bool isInShape(const FighterObject& fighter, int shape, float width, float length, int half) const;
-    // Whether one or more skills were launched.
+    // The skills that something sets off: the one that this skill names, and those of who acts. Answers
+    // whether one or more were launched.
     virtual bool DetectPassiveSkill(int trigger, FighterObject* target);
-    void EffectHitAniOrder(FighterObject* target);
+    bool detectOnce(int trigger, FighterObject* target);  // until it has launched one for this cast
+    static bool launchTriggered(FighterObject& fighter, int trigger, FighterObject* target);
+    bool launchLinked(FighterObject* target) const;
+    void EffectHitAniOrder(FighterObject& target) const;
+    // What burns on a struck fighter in this phase, and the sound.
+    void showHit(FighterObject& target, bool toScale) const;
+    std::string hitBone() const;
+    // Whoever has no hit points left dies of this effect; but nobody of the player's side in the scripted
+    // battle. Answers whether he is dead.
+    bool dieWithoutLife(FighterObject& target) const;
     virtual void DeleteThis();
 
-    const SkillItemData& row() const { return *m_pSkillData->m_pSkillItem; }
+    const SkillItemData& row() const { return *m_SkillData.m_pSkillItem; }
     float upProp(int kind, int index = 0) const;  // SkillItemData::UpProp at the skill's level
+    std::vector<float> upProps(int kind) const;
+    template <class T>
+    const T* ofPhase(const std::vector<T>& list) const {  // null when the list is too short
+        return size_t(m_nEffectPhases) < list.size() ? &list[m_nEffectPhases] : nullptr;
+    }
+    // The share of this phase. Strokes behind the end of the list count as the last one.
+    float hurtRatio() const;
+    static float spread(float amount);                       // up to a tenth more or less
+    void setUpChild(IEffect& child, FighterObject& target);  // that this effect has made
+
     // One target has been dealt with, or there was none. With the last one the effect is over.
     void finishOne();
+    void finish();             // it is over in any case
     Fighters targets() const;  // those who are still there
 
     engine::Weak<BaseSkillObject> m_pSkill;
-    engine::Weak<IEffect> m_pParentEffect;
-    SkillData* m_pSkillData = nullptr;  // the skill's, from Activate on
+    SkillData m_SkillData;  // from Activate on
     engine::Weak<FighterObject> m_pSource;
     std::vector<engine::Weak<FighterObject>> m_vecTargets;
     engine::Vec2 m_vEffectPos;
@@ -56,4 +84,11 @@ protected:
     int m_nDecayPhases = 0;
     std::vector<engine::Ref<engine::Node>> m_vecEffectNodes;
     int m_nFinishCount = 0;
+
+private:
+    bool m_bHasParent = false;
+    bool m_bFinished = false;
 };
+
+// The chance that stands in a skill's trigger parameters; 0 where there is none.
+float triggerChance(const SkillItemData& row, size_t index = 0);
