@@ -42,7 +42,7 @@ bool HeroObject::Init(const HeroData& hero) {
     }
     if (!Init(hero.GetTemplateId(), hero.GetId())) return false;
     LoadFighterData(hero);
-    ShowUp(*row, m_eFighterCamp, eFighterFace_Right);
+    ShowUp(*row, m_bRolePlayer ? FighterTopBar::eType_Lead : int(m_eFighterCamp), eFighterFace_Right);
     return true;
 }
 

@@ -9,6 +9,7 @@
 #include "logic/ai/MonsterStateMachine_TowerDefence.h"
 #include "logic/fighters/MonsterRecord.h"
 #include "logic/frame/BaseScene.h"
+#include "logic/hud/BossTopBar.h"
 #include "logic/hud/FighterTopBar.h"
 #include "logic/skills/SkillManager.h"
 #include "state/LocalPlayerDataManager.h"
