@@ -4,10 +4,11 @@
 
 static const int kClick = 6;
 
-void playSound(int soundId, SoundSystem::Category category) {
+int playSound(int soundId, SoundSystem::Category category) {
     const TDataManager<SoundData>* sounds = TDataManager<SoundData>::m_pMySelf;
     const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
-    if (sound && SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->PlayEffect(category, sound->m_strFile);
+    return sound && SoundSystem::m_pMySelf ? SoundSystem::m_pMySelf->PlayEffect(category, sound->m_strFile)
+                                           : -1;
 }
 
 void playClickSound() {
