@@ -5,6 +5,7 @@
 
 #include "logic/fighters/FighterObject.h"
 
+class BaseScene;
 class IEffect;
 
 // One cast of a skill. SkillFactory makes the kind that the skill's row asks for; the caster gives it
@@ -22,6 +23,7 @@ public:
     void Destroy() override;
     void PushCommand(int command, void* payload) override;
 
+    // False: there is nobody to strike. The caster acts nevertheless.
     virtual bool Run();
     virtual void OnBeginEffectSound();
     virtual void SetSource(FighterObject* caster) { m_pSource = caster; }
@@ -51,13 +53,43 @@ public:
     bool m_bSplashKnock = false;     // a knock has landed: its splash knocks as well
 
 protected:
-    virtual void OnSkeletonStartCommandHandler(void* payload) = 0;
-    virtual void OnSkeletonEndCommandHandler(void* payload) = 0;
+    static constexpr int kTriggerStrike = 3;  // for DetectPassiveSkill
+
+    // What the caster's figure tells. Before the start of its own animation a cast hears the end of others:
+    // the kinds pass over it.
+    virtual void OnSkeletonStartCommandHandler(void* payload) { m_bStarted = true; }
+    virtual void OnSkeletonEndCommandHandler(void* payload);  // the animation gives way to another one
     virtual void OnSkeletonCompleteCommandHandler(void* payload) = 0;
     virtual void OnSkeletonEventCommandHandler(void* payload);
     virtual bool SkillSelectTarget();  // false: there is nobody to strike
-    virtual void OnSkillFinish();
+    virtual void OnSkillFinish();      // the cast is over: the registry destroys it
     virtual void SkillAttackAniOrder();
+
+    // --- What several kinds do ---
+    void showCasterEffects();
+    void showExtraEffectOnCaster(int mode = 1);  // 0 behind him, 1 before him
+    void startSounds();                          // the one for the start, and later the one for the effect
+    static void playHitSound(int soundId);       // none for -1
+    // For his stroke, by his property of energy.
+    void gainEnergy();
+    // He has really used it: the next skill in his order has its turn. Those that triggers launch have none.
+    void passTurn();
+    // Makes the effects of the skill, for the target or, if that is null, for the point. Who dies of the
+    // first doesn't live to do the others.
+    void strike(FighterObject* target, engine::Vec2 point, int phase);
+    // Effects are being made: the cast doesn't end before all are there.
+    void beginStrikes() { ++m_nStriking; }
+    void endStrikes();
+    void finishWhenOver();
+    std::vector<FighterObject*> targets() const;  // those who are still there
+    // Where skills strike that aim at a point of the screen or ahead of the caster; false for all others.
+    bool findAimPoint(engine::Vec2& point) const;
+    // Of an effect, playing; null for -1 and unknown ones. It leaves some time after the cast, or when it has
+    // played.
+    engine::Node* makeEffectNode(int effectId, bool removeSelf = false);
+    static void mirror(engine::Node* node, bool mirrored);
+    // Behind or before everybody or the target: SkillItemData::m_vecHitEffectZMode.
+    static void setHitEffectZ(engine::Node* node, int mode, const FighterObject* target);
 
     SkillData m_SkillData;
     int m_eSkillCamp = -1;
@@ -67,8 +99,24 @@ protected:
     float m_fScreenRatio = 0;
     float m_fTargetFixedRange = 0;
     int m_nFinishedEffectNum = 0;
+    bool m_bStarted = false;  // the caster's figure acts
     bool m_bSkeletonAniFinished = false;
     bool m_bSkillBeBreak = false;
     std::vector<engine::Ref<engine::Node>> m_vecEffectNode;
     engine::Weak<FighterObject> m_pSource;
+
+private:
+    bool isGreatSkill() const;
+    void darkenScene();
+    void brightenScene();
+    void showDemoPicture();
+
+    int m_nStriking = 0;
+    int m_nEffectSoundId = -1;  // while it may be heard
 };
+
+// An entry of a list "per phase", or the usual one where the list is shorter.
+template <class List>
+typename List::value_type entryOr(const List& list, int index, typename List::value_type usual) {
+    return index >= 0 && size_t(index) < list.size() ? list[size_t(index)] : usual;
+}

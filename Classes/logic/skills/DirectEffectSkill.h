@@ -1,0 +1,19 @@
+#pragma once
+
+#include "logic/skills/BaseSkillObject.h"
+
+// Works at once, without any action of the caster: what triggers and buffers set off.
+class DirectEffectSkill : public BaseSkillObject {
+public:
+    bool Init(const SkillData& skill) override;
+    bool Run() override;
+
+protected:
+    void OnSkeletonStartCommandHandler(void*) override {}
+    void OnSkeletonEndCommandHandler(void*) override {}
+    void OnSkeletonCompleteCommandHandler(void*) override {}
+    void OnSkeletonEventCommandHandler(void*) override {}
+
+private:
+    void showExtraEffect();
+};
