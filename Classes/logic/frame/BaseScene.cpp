@@ -168,7 +168,7 @@ void BaseScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::fu
     if (!enterState(eFightState_end, "FightEnd", "end")) return;
     if (m_pSceneLogic) m_pSceneLogic->SetActivity(false);
     stopFighters();
-    push({EventId::kJumpOverGuide, EventId::kBattleEnded});
+    push({EventId::kJumpOverGuide, EventId::kFightEnded});
 
     const auto close = [this, result, onDone = std::move(onDone)] {
         runAction(engine::sequence({engine::delay(1), engine::call([result] {
@@ -340,7 +340,7 @@ void BaseScene::AddStory(int storyId, std::function<void()> onDone, float delay)
     if (theatre) {
         FightPause();
         hideUI();
-        push({EventId::kHideBattleInterface});
+        push({EventId::kBattleWindowAway});
         WidgetTheatre::ShowTheatreMode();
     }
     if (delay <= 0) return tellStory(storyId, wasActive, theatre, onDone);
@@ -363,7 +363,7 @@ void BaseScene::tellStory(int storyId, bool wasActive, bool theatre, const std::
                 else
                     scene->FightPause();
                 scene->showUI();
-                push({EventId::kShowBattleInterface});
+                push({EventId::kBattleWindowBack});
                 WidgetTheatre::HideTheatreMode();
             }
             scene->m_PassStoryList.push_back(storyId);
