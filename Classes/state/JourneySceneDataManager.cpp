@@ -20,6 +20,7 @@ struct JourneySceneDataManager::Messages {
     PB_Map_DataPacket map;
     int mapStageId = -1;  // whose map it is
     PB_JourneyInfo battle;
+    RepeatedPtrField<PB_JourneyEndResult> sweep;
     PB_SingleRewardProgress passReward;
     PB_CumulativeRewardProgress passRewardCumulative;
 };
@@ -282,6 +283,7 @@ const PB_Map_DataPacket& JourneySceneDataManager::getMapDataPacket() const {
 
 void JourneySceneDataManager::setBattleInfo(const PB_JourneyInfo& info) {
     m_messages->battle = info;
+    m_pickedUp = {};
 }
 
 const PB_JourneyInfo& JourneySceneDataManager::getBattleInfo() const {
@@ -312,11 +314,13 @@ void JourneySceneDataManager::setJourneyEndResult(const PB_JourneyEndResult& res
 }
 
 void JourneySceneDataManager::setFastResult(const RepeatedPtrField<PB_JourneyEndResult>& results) {
-    m_vecFastResult.clear();
-    for (const PB_JourneyEndResult& result : results) {
+    m_messages->sweep = results;
+    for (const PB_JourneyEndResult& result : results)
         setJourneyEndResult(result);
-        m_vecFastResult.push_back(m_battleRewards);
-    }
+}
+
+const RepeatedPtrField<PB_JourneyEndResult>& JourneySceneDataManager::getFastResult() const {
+    return m_messages->sweep;
 }
 
 // Pass rewards
@@ -332,6 +336,7 @@ const PB_CumulativeRewardProgress& JourneySceneDataManager::getJourneyPassReward
 void JourneySceneDataManager::resetJourneyData() {
     m_messages->passReward.Clear();
     m_messages->passRewardCumulative.Clear();
+    m_pickedUp = {};
 }
 
 void JourneySceneDataManager::setJourneyPassReward(const PB_JourneyProgressReward& reward) {

@@ -94,12 +94,20 @@ public:
     };
     const BattleRewards& getBattleRewards() const { return m_battleRewards; }  // of the last battle
     void setBattleRewards(BattleRewards rewards) { m_battleRewards = std::move(rewards); }
-    const std::vector<BattleRewards>& getFastResult() const { return m_vecFastResult; }  // of the last sweep
+    // The battles of the last sweep, as the server has settled them.
+    const google::protobuf::RepeatedPtrField<PB_JourneyEndResult>& getFastResult() const;
+
+    // What the player has picked up in the running battle. It begins anew with each battle.
+    struct PickedUp {
+        int64_t m_llGold = 0;
+        int64_t m_llOther = 0;  // how many things, whatever they are
+    };
+    PickedUp& getPickedUp() { return m_pickedUp; }
 
     // For passing stages, one by one and together.
     const PB_SingleRewardProgress& getJourneyPassReward() const;
     const PB_CumulativeRewardProgress& getJourneyPassRewardCumulative() const;
-    void resetJourneyData();  // both are shown
+    void resetJourneyData();  // both are shown, the battle is over
 
     // Red dots and reminders
     bool getJourneyTip(int type) const;  // a stage that he has not seen yet
@@ -140,7 +148,7 @@ private:
     std::map<std::pair<int, int>, ChapterState> m_mapChapter;  // by type and group id
     std::vector<int> m_vecDiamondTaken;
     BattleRewards m_battleRewards;
-    std::vector<BattleRewards> m_vecFastResult;
+    PickedUp m_pickedUp;
     bool m_bNormalUnlock = false;
     bool m_bEliteUnlock = false;
     std::unique_ptr<Messages> m_messages;

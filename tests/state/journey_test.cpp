@@ -149,7 +149,7 @@ TEST_F(Journey, ABattleBringsRewardsAndProgress) {
     EXPECT_EQ(LocalPlayerDataManager::m_pMySelf->GetPlayerGold(), 90);
     EXPECT_EQ(journey().getMaxJourneyId(JourneyType::Normal), 201);
     EXPECT_EQ(journey().getGroupStarNum(1, JourneyType::Normal), 5);
-    ASSERT_EQ(journey().getFastResult().size(), 2u);
-    EXPECT_EQ(journey().getFastResult()[0].m_vecJourney[0].m_llAmount, 2);
-    EXPECT_EQ(journey().getFastResult()[0].m_vecDrop[0].m_llValue, 1010);
+    ASSERT_EQ(journey().getFastResult().size(), 2);
+    EXPECT_EQ(journey().getFastResult()[0].journeyrewards(0).amount(), 2);
+    EXPECT_EQ(journey().getFastResult()[0].droprewards(0).rewardvalue(), 1010);
 }
