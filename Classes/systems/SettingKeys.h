@@ -47,6 +47,7 @@ constexpr Setting kPowerBefore{Kind::System, "PlayerProp", "Fighting"};  // long
 constexpr Setting kCorpsAskedQuietly{Kind::Memory, "DAYMISSION", "MIRRORSPACE_DATA"};
 constexpr Setting kShopShown{Kind::Memory, "ShopWindow", "isShow"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
+constexpr Setting kTrialGroup{Kind::Memory, "TrialGroup", "OnEnter"};  // int, the group he fights in; -1 none
 // Two stages of the story hold everybody while they point at one fighter: only he may be set going then.
 constexpr Setting kStage1_4Held{Kind::Memory, "Fight", "1-4open"};
 constexpr Setting kStage1_4Focus{Kind::Memory, "Fight", "1-4focus"};
@@ -62,6 +63,7 @@ constexpr const char* kSpaceRuinsBeatenSection = "SpaceRuinsEnemyDeadAction";
 // Return flags, in memory: whoever leads the player back to the lobby says where he comes from, and the lobby
 // opens the matching window. "Lost" ones come from the advice after a lost battle.
 constexpr Setting kTowerDefenceLeft{Kind::Memory, "TowerDefenceScene", "OnLeave"};
+constexpr Setting kTeamBossSceneLeft{Kind::Memory, "TeamBossFightScene", "OnLeave"};
 constexpr Setting kTeamBossClosed{Kind::Memory, "TeamBossFightChalangeWindow", "OnClose"};
 constexpr Setting kArenaLeft{Kind::Memory, "ArenaScene", "OnLeave"};
 constexpr Setting kAwakeChallengeLeft{Kind::Memory, "HeroAwakeChallenge", "IsBack"};

@@ -1,0 +1,9 @@
+#include "logic/scenes/BattleScenes.h"
+
+#include "logic/scenes/FightScene.h"
+
+void provideBattleScenes() {
+    SceneManager& scenes = *SceneManager::m_pMySelf;
+    scenes.ProvideScene(IScene::eSceneType_Fight,
+                        [](IScene::eSceneSubType subType) -> IScene* { return FightScene::create(subType); });
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <unordered_map>
+
+#include "engine/Widget.h"
+#include "logic/frame/BaseScene.h"
+
+class BossTopBar;
+class FightSceneLogic;
+class FighterObject;
+struct JourneyPointEvent;
+struct JourneySingleData;
+
+// A battle of the story. The stage's row and its map say who waits where; on the way to the right, the party
+// meets points where something happens. Five stages are told in a way of their own (FightSceneScripts.cpp).
+class FightScene : public BaseScene {
+public:
+    enum eFightType {
+        eFightType_First = 0,   // never won before
+        eFightType_Replay = 1,  // no stories, and it can be skipped
+        eFightType_Stage1 = 2,  // the stages that teach and tell
+        eFightType_Stage2 = 3,
+        eFightType_Stage4 = 4,
+        eFightType_Stage6 = 5,
+        eFightType_Stage19 = 6,
+    };
+
+    FightScene() : BaseScene(eSceneType_Fight) {}
+    ~FightScene() override;
+    static FightScene* create(eSceneSubType subType) { return engine::make<FightScene>(subType); }
+    bool Init(eSceneSubType subType) override;  // false when no stage is selected
+
+    eFightType GetFightType() const { return m_eFightType; }
+    FightSceneLogic* getFightLogic() const;
+    bool isEventDone() const;  // all points of the way have been met
+    void AddStory(int storyId, std::function<void()> onDone, float delay = 0) override;
+
+    // Bosses: the bar appears with its boss; one who is called during the fight makes an entrance.
+    BossTopBar* addBossTopBar(int64_t objectId);  // null when he has one, or is none
+    void bossEnter(int64_t objectId, std::function<void()> onEntered);
+
+    void ShowMonsterReward(int64_t objectId);  // what he leaves flies to the player
+
+    void FightBegin() override;
+    void FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone) override;
+    void DeadCallFun(int64_t fighterId) override;
+    void OnFinish() override;
+
+protected:
+    void InitSceneData() override;
+    void InitSceneMap() override;
+    void InitSceneEffect() override;
+    void InitMapEffect() override;
+    SceneCamera* AddSceneCamera() override;
+    SceneLogic* AddSceneLogic() override;
+    IControlLayer* AddControlLayer() override;
+    void LoadMonsterData() override;
+    void LoadHeroData() override;
+    void OnEnter() override;
+    void LogicTick(float dt) override;
+
+private:
+    // When a story of the stage is told.
+    enum eStoryKind { kAtStart = 1, kGreatBoss = 2, kAfterVictory = 3, kBoss = 4 };
+    int storyOf(eStoryKind kind) const;  // the first one; 0 none
+    int bossStoryOf(int64_t objectId) const;
+    void bossStory(int64_t objectId, std::function<void()> onDone);
+    void makeEntrance(int64_t objectId, bool wasActive);
+    void bossLogicTick();
+
+    int templateOf(int64_t objectId, int monsterId) const;  // groups may replace the map's monsters
+    void placeOnBuildings();
+    void addPointEventEffect();
+    void pointEventTick();
+    void beginEventId(int eventId, bool delayed);
+    void spawnNext(const JourneyPointEvent& event, size_t index, bool delayed);
+    void spawn(const JourneyPointEvent& event, size_t index);
+    void playPointEffect(const JourneyPointEvent& event);
+    void tellPointStory(const JourneyPointEvent& event);
+    void flyReward(engine::Vec2 from, engine::Vec2 to, const FighterObject& fallen, int id, int type,
+                   int count);
+    void FlyDropReward(int type, int count);
+    void addLittleMap();
+    void littleMapTick();
+    void leaveForProcedure();
+
+    // The stages that are told in their own way.
+    void hideControls();
+    void showControls();
+    void hideForStory();  // bars, window and controls
+    void showAfterStory();
+    void after(float seconds, std::function<void()> next);
+    void activate(std::initializer_list<int> templateIds, bool wakeUp);
+    void onScriptedDeath(int templateId);
+    void ShowSkillOpen();
+    void ShowSkillOpenAction(int skillIndex, std::function<void()> done);
+    void SkillOpenEnd();
+    void SpecialLogic_1_4();
+    void SpecialLogic_2_9();
+    void tellStage1();
+    void tellStage6(int64_t bossId);
+    void onStage19Death(int templateId);
+
+    eFightType m_eFightType = eFightType_Replay;
+    const JourneySingleData* m_pJourneySingleData = nullptr;
+    std::set<float> m_setPointMet;                                // by x
+    std::map<float, engine::Ref<engine::Node>> m_PointEffectMap;  // what lies there beforehand
+    std::map<int64_t, engine::Ref<BossTopBar>> m_BossTopBarMap;
+
+    int64_t m_nLittleMapTargetId = -1;
+    engine::Ref<engine::Widget> m_pLittleMap;  // null without one
+    engine::LoadingBar* m_pLittleMapBar = nullptr;
+    engine::Widget* m_pLittleMapMonster = nullptr;
+    engine::Widget* m_pLittleMapHero = nullptr;
+
+    bool m_bSpecialFocusArmed = false;
+    bool m_bSpecialFocusDone = false;
+    int m_nSpecialKillCount = 0;
+};
