@@ -32,14 +32,14 @@ public:
     static FightScene* create(eSceneSubType subType) { return engine::make<FightScene>(subType); }
     bool Init(eSceneSubType subType) override;  // false when no stage is selected
 
-    eFightType GetFightType() const { return m_eFightType; }
+    int GetFightType() const override { return m_eFightType; }
     FightSceneLogic* getFightLogic() const;
     bool isEventDone() const;  // all points of the way have been met
     void AddStory(int storyId, std::function<void()> onDone, float delay = 0) override;
 
     // Bosses: the bar appears with its boss; one who is called during the fight makes an entrance.
-    BossTopBar* addBossTopBar(int64_t objectId);  // null when he has one, or is none
-    void bossEnter(int64_t objectId, std::function<void()> onEntered);
+    BossTopBar* addBossTopBar(int64_t objectId) override;  // null when he has one, or is none
+    bool bossEnter(int64_t objectId, std::function<void()> onEntered) override;
 
     void ShowMonsterReward(int64_t objectId);  // what he leaves flies to the player
 

@@ -91,7 +91,7 @@ void FightScene::bossStory(int64_t objectId, std::function<void()> onDone) {
         onDone();
 }
 
-void FightScene::bossEnter(int64_t objectId, std::function<void()> onEntered) {
+bool FightScene::bossEnter(int64_t objectId, std::function<void()> onEntered) {
     const bool wasActive = m_bSceneActivity;
     FightPause();
     EventSystem::m_pMySelf->PushEvent(EventId::kBossEnters);
@@ -99,6 +99,7 @@ void FightScene::bossEnter(int64_t objectId, std::function<void()> onEntered) {
         if (onEntered) onEntered();
         makeEntrance(objectId, wasActive);
     });
+    return true;
 }
 
 void FightScene::makeEntrance(int64_t objectId, bool wasActive) {
