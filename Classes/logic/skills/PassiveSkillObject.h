@@ -2,6 +2,7 @@
 
 #include <list>
 #include <memory>
+#include <vector>
 
 #include "engine/Node.h"
 
@@ -25,10 +26,12 @@ private:
     bool isInRange(const FighterObject& fighter) const;
     bool isInAttachedList(const FighterObject& fighter) const;
     void attach(FighterObject& fighter, int bufferId);
+    BufferObject* addBuffer(FighterObject& fighter, int bufferId, int type);  // as BufferObject::setPassive
+    static void takeBack(BufferObject* buffer);
+    void showBodies();
 
     FighterObject& m_owner;
     const PassiveSkillData* m_pData = nullptr;
-    int m_nPassiveId = -1;
     int m_nLevel = 1;
     int m_nRange = 0;
     engine::Weak<BufferObject> m_pSelfBuffer;
