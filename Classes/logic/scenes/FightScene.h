@@ -6,8 +6,8 @@
 
 #include "engine/Widget.h"
 #include "logic/frame/BaseScene.h"
+#include "logic/hud/BossTopBar.h"
 
-class BossTopBar;
 class FightSceneLogic;
 class FighterObject;
 struct JourneyPointEvent;

@@ -22,7 +22,6 @@
 using engine::call;
 using engine::delay;
 using engine::sequence;
-using engine::spawn;
 using engine::Vec2;
 
 namespace {
@@ -143,7 +142,7 @@ void FightScene::ShowMonsterReward(int64_t objectId) {
         const PB_Reward& reward = left->droprewards(i);
         Vec2 landing = feet + kWays[size_t(i) % std::size(kWays)];
         if (!m_pSceneCamera->isInShowRect(landing)) landing = feet;
-        flyReward(start, landing, *fighter, int(reward.id()), reward.type(), int(reward.count()));
+        flyReward(start, landing, *fighter, reward.rewardvalue(), reward.type(), reward.amount());
     }
 }
 
@@ -167,21 +166,21 @@ void FightScene::flyReward(Vec2 from, Vec2 to, const FighterObject& fallen, int 
         icon->removeFromParent();
         icon->setPosition(place);
         UISystem::m_pMySelf->GetUILayer()->addChild(icon);
-        icon->runAction(
-            sequence({spawn({sequence({engine::scaleTo(0.2f, 0.6f), engine::scaleTo(0.3f, 0.2f)}),
-                             engine::easeOut(engine::moveTo(0.5f, counter), 0.5f), engine::fadeOut(0.5f)}),
-                      call([scene, type, count] {
-                          if (scene) scene->FlyDropReward(type, count);
-                      }),
-                      engine::removeSelf()}));
+        icon->runAction(sequence(
+            {engine::spawn({sequence({engine::scaleTo(0.2f, 0.6f), engine::scaleTo(0.3f, 0.2f)}),
+                            engine::easeOut(engine::moveTo(0.5f, counter), 0.5f), engine::fadeOut(0.5f)}),
+             call([scene, type, count] {
+                 if (scene) scene->FlyDropReward(type, count);
+             }),
+             engine::removeSelf()}));
     };
-    chest->runAction(
-        sequence({engine::jumpTo(0.5f, to, 20, 2), delay(float(lrand48() % 5 + 3) * 0.1f),
-                  call([chest = chest.get()] { CreateEffectBodyEx(1046, chest, 0, {}, false, true); }),
-                  call([closed] { closed->removeFromParent(); }), delay(0.2f), call([icon] {
-                      icon->runAction(spawn({engine::scaleTo(0.2f, 0.6f), engine::moveBy(0.2f, {0, 50})}));
-                  }),
-                  delay(0.4f), call(flyToCounter), engine::removeSelf()}));
+    chest->runAction(sequence(
+        {engine::jumpTo(0.5f, to, 20, 2), delay(float(lrand48() % 5 + 3) * 0.1f),
+         call([chest = chest.get()] { CreateEffectBodyEx(1046, chest, 0, {}, false, true); }),
+         call([closed] { closed->removeFromParent(); }), delay(0.2f), call([icon] {
+             icon->runAction(engine::spawn({engine::scaleTo(0.2f, 0.6f), engine::moveBy(0.2f, {0, 50})}));
+         }),
+         delay(0.4f), call(flyToCounter), engine::removeSelf()}));
 }
 
 void FightScene::FlyDropReward(int type, int count) {
