@@ -5,7 +5,19 @@
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
-constexpr int kPlaces = 5;
+// The first place is always there, the others are functions that open one by one.
+static int placesOf(const Player& player) {
+    int nextStage = 0;  // -1 behind the last one
+    for (const auto& progress : player.record.journeyhistory().progress())
+        if (progress.journeytype() == PB_JourneyType::common) nextStage = progress.data().nextjourneyid();
+    int places = 1;
+    for (int function = 2; function <= 5; function++) {
+        const TableRow& row = tableRow("function_open", function);
+        const bool isPassed = nextStage == -1 || row.number("journeyId") < nextStage;
+        if (isPassed && player.amountOf(PB_RoleProperty::level) >= row.number("level")) places++;
+    }
+    return places;
+}
 
 static double powerOf(const PB_Hero& hero) {
     return valueOf(hero.heroproperties(), PB_HeroProperty::fighting);
@@ -41,7 +53,7 @@ static void fillPlaces(Player& player, PB_HeroFormation& team, PB_FormationOpera
         if ((a->heroid() == lead) != (b->heroid() == lead)) return a->heroid() == lead;
         return powerOf(*a) > powerOf(*b);
     });
-    if (heroes.size() > kPlaces) heroes.resize(kPlaces);
+    heroes.resize(std::min(heroes.size(), size_t(placesOf(player))));
     auto isChosen = [&](long long id) {
         return std::any_of(heroes.begin(), heroes.end(),
                            [id](const PB_Hero* hero) { return hero->heroid() == id; });
@@ -64,7 +76,7 @@ static void onChange(Player& player, const CS21301& request, SC21302& reply) {
     reply.set_optype(SC21302::PB_FormationOperateType(request.optype()));
     if (request.optype() == CS21301::one_key_dispatch)
         fillPlaces(player, team, result);
-    else if (hero && request.optype() == CS21301::dispatch && !isIn && team.cells_size() < kPlaces)
+    else if (hero && request.optype() == CS21301::dispatch && !isIn && team.cells_size() < placesOf(player))
         enter(player, team, *hero, result);
     else if (hero && request.optype() == CS21301::recall && isIn && team.cells_size() > 1)
         leave(player, team, *hero, result);
