@@ -573,3 +573,40 @@ effect login/kelp.effect 5 loop
 effect login/light.effect 4 loop
   particles ql_resource/effect/embers.plist at=-300,-240
   particles ql_resource/effect/embers.plist at=300,-240
+
+# ---- The stars of a hero, as many as he has
+effect stars-1.effect loop
+  sprite star.png at=0,0 size=0.42
+effect stars-2.effect loop
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+effect stars-3.effect loop
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+effect stars-4.effect loop
+  sprite star.png at=-36,0 size=0.42
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+  sprite star.png at=36,0 size=0.42
+effect stars-5.effect loop
+  sprite star.png at=-48,0 size=0.42
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+  sprite star.png at=48,0 size=0.42
+effect stars-6.effect loop
+  sprite star.png at=-60,0 size=0.42
+  sprite star.png at=-36,0 size=0.42
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+  sprite star.png at=36,0 size=0.42
+  sprite star.png at=60,0 size=0.42
+effect stars-7.effect loop
+  sprite star.png at=-72,0 size=0.42
+  sprite star.png at=-48,0 size=0.42
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+  sprite star.png at=48,0 size=0.42
+  sprite star.png at=72,0 size=0.42
