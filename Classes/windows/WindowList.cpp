@@ -8,6 +8,8 @@
 #include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
+#include "windows/hero/FormationWindow.h"
+#include "windows/hero/HeroListWindow.h"
 #include "windows/lobby/ItemBagWindow.h"
 #include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
@@ -36,6 +38,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<LoginWindow>(),
         window<WaitingWindow>(),
         window<LoadingWindow>(),
+        window<FormationWindow>(),
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
         window<LinkWindow>(),
@@ -55,6 +58,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
+        window<HeroListWindow>(),
         window<GuideWindow>(),
         window<NameChangeBoxWindow>(),
         window<MultichoiceboxWindow>(),

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "ui/Form.h"
+
+class HeroData;
+struct HeroItemData;
+
+// What several windows say about a hero.
+
+// His name with his promotions, as "Bosley +2", in the colour of his quality. Nothing for null.
+void showHeroName(const Form& window, const std::string& label, const HeroData* hero);
+// Also somebody whom the player doesn't have.
+void showHeroName(const Form& window, const std::string& label, const HeroItemData* hero);
+// A row of large stars around a place's own point, instead of what was there.
+void showLargeStars(engine::Node* place, int count, float step);
+
+// The sheet beside his figure: level, experience, power and what he is good at. Its widgets stand behind the
+// name of the window, as "formation/info/prop/lv" for "formation". Null leaves it empty.
+void showHeroSheet(const Form& window, const std::string& windowName, const HeroData* hero);
+
+// A skill as it is shown: those that heroes use and passive ones lie in different tables.
+struct SkillLook {
+    std::string name;
+    std::string icon;
+    std::string description;  // marked up
+};
+SkillLook lookOfSkill(int skillId, int level);
