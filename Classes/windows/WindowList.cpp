@@ -10,6 +10,8 @@
 #include "windows/common/WaitingWindow.h"
 #include "windows/hero/FormationWindow.h"
 #include "windows/hero/HeroListWindow.h"
+#include "windows/hero/HeroPropWindow.h"
+#include "windows/hero/HeroShowWindow.h"
 #include "windows/lobby/ItemBagWindow.h"
 #include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
@@ -52,7 +54,9 @@ const std::vector<WindowEntry>& allWindows() {
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
         window<PlayerLevelUpWindow>(),
+        window<HeroShowWindow>(),
         window<SystemConfigWindow>(),
+        window<HeroPropWindow>(),
         window<ServerListWindow>(),
         window<CDKChangeBoxWindow>(),
         window<TouchMaskWindow>(),

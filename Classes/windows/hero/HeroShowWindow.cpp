@@ -1,0 +1,52 @@
+#include "windows/hero/HeroShowWindow.h"
+
+#include "state/HeroDataManager.h"
+#include "state/Texts.h"
+#include "ui/AnimationEx.h"
+#include "ui/Figures.h"
+#include "ui/Pictures.h"
+#include "windows/hero/HeroLabels.h"
+
+static constexpr int kFragments = 165;
+
+HeroShowWindow::HeroShowWindow() : IWindow("HeroShowWindow") {
+    handle({
+        {EventId::kShowHeroFigure, Loads,
+         [this](const Params& params) {
+             if (params.count() != 3 && params.count() != 4) {
+                 if (!IsVisible()) Destroy();
+                 return;
+             }
+             m_heroId = params.number(1);
+             m_isFragments = params.flag(3, true);
+             Show(true);
+             show();
+         }},
+        {EventId::kCloseHeroFigure, WhileOpen, [this] { Destroy(); }},
+        {EventId::kHeroFigureChanged, WhileOpen, [this] { show(); }},
+    });
+}
+
+void HeroShowWindow::onClose() {
+    m_heroId = -1;
+}
+
+void HeroShowWindow::show() {
+    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(m_heroId);
+    for (const char* panel : {"Panel_HeroRoot", "Panel_EffectBack", "Panel_EffectFront", "Panel_HeroLayer"})
+        setShown(panel, true);
+    for (auto [panel, effect] : {std::pair("Panel_EffectBack", 1069), std::pair("Panel_EffectFront", 1070)}) {
+        find(panel)->removeAllChildren();
+        CreateEffectBodyEx(effect, find(panel));
+    }
+    showFigure(find("Panel_HeroRoot"), hero, 1.2f);
+    showHeroName(*this, "Label_HeroName", hero);
+    setText("Label_HeroZizhi", hero ? hero->m_nAptitude : 0);
+    if (hero) setImage("Panel_HeroOrofession", professionIcon(hero->m_nProfession));
+    showLargeStars(find("Panel_HeroStarRoot"), 1, 0);
+
+    setShown("Label_HeroDes1", !m_isFragments);
+    setShown("Label_HeroDes2", m_isFragments);
+    setShown("Label_HeroSliceNum", m_isFragments);
+    if (m_isFragments) setText("Label_HeroSliceNum", langText(kFragments, hero ? hero->m_nSoulCount : 0));
+}
