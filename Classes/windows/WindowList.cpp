@@ -9,6 +9,8 @@
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 #include "windows/hero/FormationWindow.h"
+#include "windows/hero/HandbookWindow.h"
+#include "windows/hero/HeroCallWindow.h"
 #include "windows/hero/HeroListWindow.h"
 #include "windows/hero/HeroPropWindow.h"
 #include "windows/hero/HeroShowWindow.h"
@@ -44,6 +46,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
         window<LinkWindow>(),
+        window<HandbookWindow>(),
+        window<HeroCallWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<BuyGoldWindow>(),
