@@ -11,6 +11,7 @@
 #include "windows/hero/FormationWindow.h"
 #include "windows/hero/HandbookWindow.h"
 #include "windows/hero/HeroCallWindow.h"
+#include "windows/hero/HeroCompoundWindow.h"
 #include "windows/hero/HeroListWindow.h"
 #include "windows/hero/HeroPropWindow.h"
 #include "windows/hero/HeroShowWindow.h"
@@ -48,6 +49,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<LinkWindow>(),
         window<HandbookWindow>(),
         window<HeroCallWindow>(),
+        window<HeroCompoundWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<BuyGoldWindow>(),
