@@ -9,9 +9,12 @@
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
 #include "windows/hero/FormationWindow.h"
+#include "windows/hero/FusionWindow.h"
 #include "windows/hero/HandbookWindow.h"
 #include "windows/hero/HeroCallWindow.h"
 #include "windows/hero/HeroCompoundWindow.h"
+#include "windows/hero/HeroDecomposeWindow.h"
+#include "windows/hero/HeroFragmentDecomposeWindow.h"
 #include "windows/hero/HeroListWindow.h"
 #include "windows/hero/HeroPropWindow.h"
 #include "windows/hero/HeroShowWindow.h"
@@ -60,11 +63,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
         window<PlayerLevelUpWindow>(),
+        window<HeroDecomposeWindow>(),
         window<HeroShowWindow>(),
+        window<FusionWindow>(),
         window<SystemConfigWindow>(),
         window<HeroPropWindow>(),
         window<ServerListWindow>(),
         window<CDKChangeBoxWindow>(),
+        window<HeroFragmentDecomposeWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),

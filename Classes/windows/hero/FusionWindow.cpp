@@ -1,0 +1,50 @@
+#include "windows/hero/FusionWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/EquipItemManager.h"
+#include "state/FunctionOpen.h"
+#include "state/HeroDataManager.h"
+#include "systems/Procedures.h"
+#include "systems/Requests.h"
+#include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
+#include "ui/WindowTopTitle.h"
+
+FusionWindow::FusionWindow() : IWindow("FusionWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowFusion, Opens,
+         [this] {
+             setShown("fusionwindow/tip/herocompound",
+                      HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose());
+             setShown("equipfuse_tip", EquipItemManager::m_pMySelf->isEquipCanFuse());
+         }},
+        {EventId::kFuseUnlocksChanged, WhileOpen,
+         [] {
+             PushEvent(EventId::kShowEquipFuse);
+             GuideSystem::m_pMySelf->Next();
+         }},
+        {EventId::kCloseFusion, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void FusionWindow::onLoad() {
+    auto leave = [] {
+        if (returnThroughLink()) return;
+        SetActiveProcedure(Procedure::Lobby);
+        PushEvent(EventId::kShowLobby);
+    };
+    WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_hecheng.png", leave, WindowTopTitle::Diamonds,
+                          WindowTopTitle::Gold, WindowTopTitle::Energy);
+    bindClick("Button_4", [] { PushEvent(EventId::kShowHeroDecompose); });
+    bindClick("Button_4_0", [] {
+        if (!isOpenOrTell(FunctionId::FragmentDecompose)) return;
+        HeroDataManager::m_pMySelf->SetHeroFragmentDecompseClick();
+        PushEvent(EventId::kShowFragmentDecompose);
+        GuideSystem::m_pMySelf->Next();
+    });
+    bindClick("Button_4_1", [] {
+        if (isOpenOrTell(FunctionId::EquipFuse)) send(CS21617());
+    });
+    bindClick("Button_4_2", [] { PushEvent(EventId::kShowEquipDecompose); });
+}

@@ -1,0 +1,150 @@
+#include "windows/hero/HeroDecomposeWindow.h"
+
+#include <cmath>
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Button.h"
+#include "state/FormationManager.h"
+#include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "systems/Requests.h"
+#include "tables/VipTables.h"
+#include "ui/Figures.h"
+#include "ui/WidgetItemIconExCount.h"
+#include "ui/WidgetMessageBox.h"
+#include "ui/WidgetTip.h"
+#include "windows/hero/HeroLabels.h"
+#include "windows/hero/HowToPanel.h"
+
+using namespace engine;
+
+namespace {
+
+enum TextId {
+    kNotice = 57,
+    kStandsInLineUp = 329,
+    kAllComesBack = 331,
+    kMostComesBack = 332,
+    kNothingBack = 333
+};
+constexpr int kColumns = 3;
+
+const HeroData* heroOf(int64_t heroId) {
+    return HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+}
+
+bool getsEverythingBack() {
+    const int vip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);
+    return row && std::fabs(row->m_fDecomposeBonus - 1) < 1e-6f;
+}
+
+}  // namespace
+
+HeroDecomposeWindow::HeroDecomposeWindow() : IWindow("HeroDecomposeWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowHeroDecompose, Opens, [this] { open(); }},
+        {EventId::kHeroDecomposeChanged, WhileOpen, [this] { update(); }},
+        {EventId::kCloseHeroDecompose, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void HeroDecomposeWindow::onLoad() {
+    bindClick("herodecompose/back", [] { PushEvent(EventId::kShowFusion); });
+    bindHowToPanel(*this, "herodecompose");
+    bindClick("herodecompose/return/decompose", [this] { askAndDecompose(); });
+    m_returns = TemplateList(*this, "herodecompose/return/list", {"herodecompose/return/model"});
+    HeroGrid::Wishes wishes;
+    wishes.onSelect = [this](int64_t heroId) { select(heroId); };
+    wishes.isMarked = [](int64_t heroId) {
+        return FormationManager::m_pMySelf->IsOnFormation(heroId, FormationType::Main);
+    };
+    wishes.withLead = false;
+    m_heroes.load(*this, "herodecompose", std::move(wishes));
+}
+
+void HeroDecomposeWindow::onClose() {
+    m_heroes.unload();
+    m_hero = -1;
+}
+
+void HeroDecomposeWindow::open() {
+    m_heroes.show();
+    selectFirst();
+}
+
+// What he would leave behind comes with the server's answer.
+void HeroDecomposeWindow::select(int64_t heroId) {
+    HeroDataManager::m_pMySelf->m_vecDecomposeReturn.clear();
+    showHero(heroOf(heroId));
+    showReturns();
+    CS21907 request;
+    request.set_heroid(heroId);
+    send(request);
+}
+
+void HeroDecomposeWindow::selectFirst() {
+    if (m_heroes.heroes().empty())
+        showHero(nullptr);
+    else
+        select(m_heroes.heroes().front());
+}
+
+void HeroDecomposeWindow::update() {
+    HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    m_heroes.show();
+    const int64_t kept = heroes.m_llKeptHeroId;  // he has stayed, as he was at first
+    heroes.m_llKeptHeroId = -1;
+    if (const HeroData* hero = heroOf(kept != -1 ? kept : m_hero))
+        showHero(hero);
+    else
+        selectFirst();
+    showReturns();
+}
+
+void HeroDecomposeWindow::showHero(const HeroData* hero) {
+    m_hero = hero ? hero->GetId() : -1;
+    showHeroSheet(*this, "herodecompose", hero);
+    Widget* place = find("herodecompose/info/hero");
+    if (hero)
+        showFigure(place, hero, 1.2f);
+    else
+        place->removeAllChildren();
+    showLargeStars(find("herodecompose/info/star"), hero ? hero->GetIntProperty(HeroProperty::StarLevel) : 0,
+                   32);
+}
+
+void HeroDecomposeWindow::showReturns() {
+    const std::vector<GoodsItem>& returns = HeroDataManager::m_pMySelf->m_vecDecomposeReturn;
+    const int rows = (int(returns.size()) + kColumns - 1) / kColumns;
+    m_returns.fill(rows, [&](const Form& row, int number) {
+        for (int column = 0; column < kColumns; ++column) {
+            const size_t position = size_t(number * kColumns + column);
+            if (position >= returns.size()) return;
+            const GoodsItem goods = returns[position];
+            Widget* place = row.find("herodecompose/return/model/" + std::to_string(column));
+            const Size size = place->getContentSize();
+            auto* icon = WidgetItemIconExCount::create(goods, WidgetItemIcon::Small, false, true);
+            icon->setPosition(size.width / 2, size.height / 2);
+            place->addChild(icon);
+            ::bindClick(place, [goods] { PushEvent(EventId::kShowItemTip, goods.m_nType, goods.m_llValue); });
+        }
+    });
+}
+
+void HeroDecomposeWindow::askAndDecompose() {
+    if (m_hero == -1) return;
+    if (HeroDataManager::m_pMySelf->m_vecDecomposeReturn.empty()) return WidgetTip::ShowTip(kNothingBack);
+    auto decompose = [heroId = m_hero] {
+        CS21909 request;
+        request.add_heroids(heroId);
+        send(request);
+    };
+    auto askAgain = [heroId = m_hero, decompose] {
+        if (!FormationManager::m_pMySelf->IsOnAnyFormation(heroId)) return decompose();
+        WidgetMessageBox::DoModal(kNotice, kStandsInLineUp, MessageBoxType::ConfirmCancel, decompose);
+    };
+    WidgetMessageBox::DoModal(kNotice, getsEverythingBack() ? kAllComesBack : kMostComesBack,
+                              MessageBoxType::ConfirmCancel, askAgain);
+}
