@@ -490,3 +490,34 @@ TEST_F(LeadTest, ByHimselfHeUsesHisSkillsInTurn) {
     ASSERT_GE(used.size(), 3u);
     EXPECT_EQ(std::vector<int>(used.begin(), used.begin() + 3), (std::vector<int>{110003, 110002, 110001}));
 }
+
+// Everybody by himself, in every kind of battle, until one side has fallen.
+TEST_F(LeadTest, BattlesEndEverywhere) {
+    const std::pair<IScene::eSceneType, IScene::eSceneSubType> battles[] = {
+        {IScene::eSceneType_Fight, IScene::eSceneSubType_JourneyCommon},
+        {IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence},
+        {IScene::eSceneType_TeamBoss, IScene::eSceneSubType_TeamBoss},
+        {IScene::eSceneType_Arena, IScene::eSceneSubType_MirrorSpace},
+        {IScene::eSceneType_WorldBossBattle, IScene::eSceneSubType_WorldBossBattle},
+        {IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay},
+        {IScene::eSceneType_CorpsDungeon, IScene::eSceneSubType_CorpsDungeon},
+    };
+    for (const auto& [type, subType] : battles) {
+        enter(300, type, subType);
+        hero(1010, 250, 100);
+        hero(1020, 150, 200);
+        for (int i = 0; i < 3; ++i)
+            monster(kCrab, 700 + 40.0f * float(i), 100 + 50.0f * float(i));
+        fight();
+        objects.SetIsAuto_MoveAndFight(true, eAutoFighterMode_All);
+        const auto living = [this](Fighter::eFighterCamp camp) {
+            std::vector<FighterObject*> fighters;
+            objects.GetObjectList(fighters, camp);
+            return fighters.size();
+        };
+        for (int second = 0; second < 90 && living(Fighter::eFighterCamp_Enemy) > 0; ++second)
+            wait(1);
+        EXPECT_EQ(living(Fighter::eFighterCamp_Enemy), 0u) << "scene type " << type;
+        EXPECT_GT(living(Fighter::eFighterCamp_Own), 0u) << "scene type " << type;
+    }
+}

@@ -37,6 +37,7 @@ void FighterObject::Die(const SkillItemData* skill, bool uncounted, FighterObjec
     RecoverAvatar();
     effects::breakSkill(this, true, false);
     m_pCurSkill = nullptr;
+    SetSkeletonTimeScale(1);  // he may have been frozen
     if (m_eObjectType == eObjectType_Hero && m_bEnergyFull) {
         if (m_bSkillButtonOn) setControlButtonState(false);
         removeFromCOntrolList();
@@ -172,6 +173,7 @@ void FighterObject::NotifyWinLose(int result) {
     if (IsDead()) return;
     RecoverAvatar();
     effects::breakSkill(this, true, false);
+    SetSkeletonTimeScale(1);
     SetFighterState(eFighterState_End);
     PushCommand(result == 5 ? eCommand_Win : eCommand_Fail, nullptr);
 }

@@ -231,7 +231,7 @@ void HeroObject::setControlButtonState(bool on) {
 
 // The scripted battle teaches the active skills of three heroes when they have the energy.
 void HeroObject::DetectDemoGuide() {
-    if (!isDemoFight() || m_Prop.m_nEnergy < m_Prop.m_nMaxEnergy || GuideSystem::m_pMySelf->IsGuiding())
+    if (m_Prop.m_nEnergy < m_Prop.m_nMaxEnergy || !isDemoFight() || GuideSystem::m_pMySelf->IsGuiding())
         return;
     const int skillId = GetActiveSkillId();
     const int guide = skillId == 60017 ? 64 : skillId == 60021 ? 65 : skillId == 60025 ? 66 : -1;

@@ -42,7 +42,7 @@ void PlayerObject::DetectGuides() {
 // He waits for the player to use another button.
 bool PlayerObject::IsStandingForGuide() const {
     const int type = GuideSystem::m_pMySelf->GetCurrentGuidingType();
-    return isDemoFight() && (isGuide(Walk, 1) || (type >= FirstSkill && type <= RoleSkill));
+    return (isGuide(Walk, 1) || (type >= FirstSkill && type <= RoleSkill)) && isDemoFight();
 }
 
 void PlayerObject::DetectAttackGuide() {
@@ -77,7 +77,8 @@ void PlayerObject::DetectSkillGuides(const SkillData& skill) {
 
 void PlayerObject::BeAttacked(FighterObject* attacker, int amount, int damageType) {
     HeroObject::BeAttacked(attacker, amount, damageType);
-    if (isDemoFight() && !m_bDemoHitDone) TeachFirstSkill();
+    const bool isTaught = GuideSystem::m_pMySelf->GetCurrentGuidingType() == FirstSkill;
+    if (amount > 0 && !m_bDemoHitDone && !isTaught && isDemoFight()) TeachFirstSkill();
 }
 
 // Everybody stops, and the button of his first skill appears.
@@ -92,7 +93,9 @@ void PlayerObject::TeachFirstSkill() {
     button->setVisible(true);
     CreateEffectBodyEx(1230, button);
     button->runAction(engine::callWithNode([](engine::Node* first) {
-        GuideSystem::m_pMySelf->StartGuide(FirstSkill);
+        GuideSystem& guides = *GuideSystem::m_pMySelf;
+        if (!guides.StartGuide(FirstSkill) && !guides.IsGuiding())
+            ObjectManager::m_pMySelf->ActiveAllFighter(true);  // there are no lessons: the fight goes on
         static_cast<PlayerSkillBt*>(first)->setTouchEnabled(true);
     }));
 }

@@ -34,7 +34,7 @@ public:
 
     // His buttons. A normal attack goes on, stroke after stroke, as long as it is asked for.
     bool onClick(int64_t heroId, int index) override;  // 1 to 3 a skill, 4 the role skill
-    virtual void onAttack(int64_t heroId);
+    void onAttack(int64_t heroId) override;
     bool IsClickAttack() const { return m_bClickAttack; }
     void SetIsClickAttack(bool asked) { m_bClickAttack = asked; }
     bool IsInCommonAttack() const override { return m_bInCommonAttack; }
