@@ -397,6 +397,55 @@ TEST_F(SkillTest, AurasComeAndGoWithTheRange) {
     EXPECT_FALSE(mate->m_bDizzy);
 }
 
+TEST_F(SkillTest, ALineHoldsItsCast) {
+    begin();
+    FighterObject* caster = bosley(500);
+    FighterObject* enemy = crab(570);
+    fight();
+    SkillItemData& skill = row(kSwing);
+    skill.m_nLinkEffectType = 2;
+    skill.m_strLinkEffectFile = "ql_resource/image/battlewiget/lifeline.png";
+    skill.m_fLinkEffectTime = 4;
+    skill.m_nLineFinishMode = 1;  // for its time, although the caster has long been free
+    engine::Weak<BaseSkillObject> held = cast(caster, skill);
+    wait(3);
+    EXPECT_EQ(caster->m_pCurSkill, nullptr);
+    EXPECT_NE(held, nullptr);
+    wait(2);
+    EXPECT_EQ(held, nullptr);
+
+    skill.m_nLineFinishMode = 2;  // until the target dies, but not longer than the cast
+    const size_t before = caster->getParent()->getChildrenCount();
+    held = cast(caster, skill);
+    wait(0.4f);
+    EXPECT_GT(caster->getParent()->getChildrenCount(), before);
+    enemy->Die(nullptr, false, caster);
+    wait(3);
+    EXPECT_EQ(held, nullptr);
+}
+
+TEST_F(SkillTest, WhatWorksAtOnceLeavesNothingBehind) {
+    begin();
+    FighterObject* caster = bosley(500);
+    FighterObject* enemy = crab(570);
+    fight();
+    SkillItemData& skill = row(kSwing);
+    skill.m_bDirectEffect = true;
+    SkillItemData& idle = row(kSwing);
+    idle.m_bDirectEffect = true;
+    idle.m_vecEffectId = {};
+    for (const SkillItemData* one : {&skill, &idle}) {
+        const SkillData data{one};
+        const engine::Weak<BaseSkillObject> direct = SkillFactory::CreateSkill(&data);
+        direct->SetSource(caster);
+        EXPECT_TRUE(direct->Run());
+        EXPECT_GT(lost(enemy), 0);
+        EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Stand);
+        frames(3);
+        EXPECT_EQ(direct, nullptr);
+    }
+}
+
 TEST_F(SkillTest, SkillsSetOffOthers) {
     begin();
     FighterObject* caster = bosley(500);

@@ -33,18 +33,14 @@ bool BulletObject::init(BulletDelegate* skill, int trackMode, FighterObject* cas
                         engine::Vec2 point, int shootIndex, const SkillItemData* row) {
     m_pSkill = skill;
     m_nTrackMode = trackMode;
-    m_pCaster = caster;
     m_nCasterCamp = caster->GetFighterCamp();
     m_pHitTarget = target;
     m_nShootIndex = shootIndex;
     m_pRow = row;
     m_ptTarget = point;
-    if (trackMode == eTrackMode_Target && target) m_ptTarget = target->getPosition();
-    const auto& bones = row->m_vecTargetBone;
-    if (trackMode == eTrackMode_Target && target && size_t(shootIndex) < bones.size())
-        m_ptTarget = bonePlace(*target, bones[size_t(shootIndex)]);
+    if (trackMode == eTrackMode_Target && target) m_ptTarget = aimAt(*target);
 
-    const engine::Vec2 start = findStart();
+    const engine::Vec2 start = findStart(*caster);
     setPosition(start);
     m_ptTop = {(start.x + m_ptTarget.x) / 2, start.y + kTopHeight};
     calcSteps(start);
@@ -56,19 +52,19 @@ bool BulletObject::init(BulletDelegate* skill, int trackMode, FighterObject* cas
     return true;
 }
 
-engine::Vec2 BulletObject::findStart() const {
+engine::Vec2 BulletObject::findStart(const FighterObject& caster) const {
     if (m_pRow->m_nTrackType == eTrackType_Fall) return m_ptTarget + engine::Vec2(0, kFallHeight);
     const auto& bones = m_pRow->m_vecCasterBone;
     if (size_t(m_nShootIndex) >= bones.size()) {
         engine::log("not have shoot point, skill id=%d, shootpoint size=%d, shoot step=%d", m_pRow->m_nId,
                     int(bones.size()), m_nShootIndex + 1);
-        return m_pCaster->getPosition();
+        return caster.getPosition();
     }
     const std::string& bone = bones[size_t(m_nShootIndex)];
-    if (m_pCaster->FindBones(bone)) return bonePlace(*m_pCaster, bone);
+    if (caster.FindBones(bone)) return bonePlace(caster, bone);
     engine::log("not fond bone, skill id=%d, shoot index=%d, bone name=%s", m_pRow->m_nId, m_nShootIndex,
                 bone.c_str());
-    return m_pCaster->getPosition();
+    return caster.getPosition();
 }
 
 void BulletObject::calcSteps(engine::Vec2 start) {
@@ -119,11 +115,15 @@ void BulletObject::Tick() {
     flyToPoint();
 }
 
+engine::Vec2 BulletObject::aimAt(const FighterObject& target) const {
+    const auto& bones = m_pRow->m_vecTargetBone;
+    return size_t(m_nShootIndex) < bones.size() ? bonePlace(target, bones[size_t(m_nShootIndex)])
+                                                : target.getPosition();
+}
+
 void BulletObject::calcFlyPoint() {
     const bool follows = m_pRow->m_nTrackType == eTrackType_Line && m_nTrackMode == eTrackMode_Target;
-    const auto& bones = m_pRow->m_vecTargetBone;
-    if (follows && m_pHitTarget && size_t(m_nShootIndex) < bones.size())
-        m_ptTarget = bonePlace(*m_pHitTarget, bones[size_t(m_nShootIndex)]);
+    if (follows && m_pHitTarget) m_ptTarget = aimAt(*m_pHitTarget);
 }
 
 void BulletObject::flyToPoint() {

@@ -44,9 +44,10 @@ public:
     int getShootIndex() const { return m_nShootIndex; }  // which stroke of the skill
 
 private:
-    engine::Vec2 findStart() const;
+    engine::Vec2 findStart(const FighterObject& caster) const;
     void calcSteps(engine::Vec2 start);
     void showTrackEffect();
+    engine::Vec2 aimAt(const FighterObject& target) const;
     void calcFlyPoint();
     void flyToPoint();
     bool fly(engine::Vec2 target, bool byHeight);  // a step; true: there
@@ -59,7 +60,6 @@ private:
     int m_nTrackMode = -1;
     bool m_bRising = false;  // in a curve: on its way to the top
     BulletDelegate* m_pSkill = nullptr;
-    engine::Weak<FighterObject> m_pCaster;
     int m_nCasterCamp = 0;
     engine::Weak<FighterObject> m_pHitTarget;
     engine::Vec2 m_ptTarget;

@@ -257,12 +257,12 @@ void BaseSkillObject::showExtraEffectOnCaster(int mode) {
 }
 
 void BaseSkillObject::startSounds() {
-    playHitSound(GetRow()->m_nStartSound);
+    playBattleSound(GetRow()->m_nStartSound);
     scheduleOnce(
         kEffectSound, [this](float) { OnBeginEffectSound(); }, GetRow()->m_fEffectSoundDelay);
 }
 
-void BaseSkillObject::playHitSound(int soundId) {
+void BaseSkillObject::playBattleSound(int soundId) {
     if (soundId != -1) playSound(soundId, SoundSystem::kBattle);
 }
 

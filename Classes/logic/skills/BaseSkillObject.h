@@ -69,7 +69,7 @@ protected:
     void showCasterEffects();
     void showExtraEffectOnCaster(int mode = 1);  // 0 behind him, 1 before him
     void startSounds();                          // the one for the start, and later the one for the effect
-    static void playHitSound(int soundId);       // none for -1
+    static void playBattleSound(int soundId);    // none for -1
     // For his stroke, by his property of energy.
     void gainEnergy();
     // He has really used it: the next skill in his order has its turn. Those that triggers launch have none.

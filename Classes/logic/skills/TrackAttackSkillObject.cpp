@@ -76,10 +76,10 @@ void TrackAttackSkillObject::hitTarget(IObject* object) {
     beginStrikes();
     if (bullet->getShootIndex() == 0 && target)
         DetectPassiveSkill(kTriggerStrike, target, m_fTargetFixedRange);
-    playHitSound(GetRow()->m_nHitSound);
+    playBattleSound(GetRow()->m_nHitSound);
     strike(aimsAtPoint(*GetRow()) ? nullptr : target.get(), bullet->getHitPoint(), bullet->getShootIndex());
     showHit(*bullet);
-    playHitSound(GetRow()->m_nHitSound);
+    playBattleSound(GetRow()->m_nHitSound);
     m_vecBullet.erase(std::remove(m_vecBullet.begin(), m_vecBullet.end(), bullet), m_vecBullet.end());
     endStrikes();
 }
@@ -108,7 +108,7 @@ void TrackAttackSkillObject::crossTarget(IObject* object, IObject* crossed) {
         node->setScale(target->m_Prop.m_fEffectScale);
         target->GetAvatarNode()->addChild(node);
     }
-    playHitSound(GetRow()->m_nHitSound);
+    playBattleSound(GetRow()->m_nHitSound);
     endStrikes();
 }
 

@@ -69,7 +69,7 @@ void UntrackedAttackSkill::showAlertHit() {
         node->setPosition(point);
         if (m_pSource->getParent()) m_pSource->getParent()->addChild(node, 1001 - int(point.y));
     }
-    playHitSound(row.m_nHitSound);
+    playBattleSound(row.m_nHitSound);
 }
 
 void UntrackedAttackSkill::strikeTargets(const std::vector<FighterObject*>& targets) {
@@ -90,7 +90,7 @@ void UntrackedAttackSkill::strikeTargets(const std::vector<FighterObject*>& targ
                 mirror(node, m_pSource && m_pSource->GetFighterFace() == FighterObject::eFighterFace_Left);
                 currentBattle()->AddObject(node);
             }
-            playHitSound(row.m_nHitSound);
+            playBattleSound(row.m_nHitSound);
         }
         if (row.m_nLinkEffectType == 1) ThunderEffect(target);
         if (row.m_nLinkEffectType == 2) LineEffect(target);
@@ -112,7 +112,7 @@ void UntrackedAttackSkill::strikePoint() {
         mirror(node, isLeft);
         currentBattle()->AddObject(node, z);
     }
-    playHitSound(row.m_nHitSound);
+    playBattleSound(row.m_nHitSound);
 }
 
 void UntrackedAttackSkill::ThunderEffect(FighterObject* target) {
