@@ -20,7 +20,7 @@ void FighterObject::BeAttacked(FighterObject* attacker, int amount, int damageTy
     if (!m_bHpEnergyChange) return;
     if (amount > 0) {
         ObjectManager::m_pMySelf->AddFighterAfford(m_nObjectId, amount);
-        m_pBufferManager->beHurt(attacker, damageType, float(amount));
+        m_pBufferManager->beHurt(attacker, damageType, amount);
         amount = m_pBufferManager->getRealyDamage();
     }
     if (amount > 0) {

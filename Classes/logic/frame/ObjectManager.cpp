@@ -4,6 +4,7 @@
 
 #include "logic/frame/FightDisplayManager.h"
 #include "logic/frame/Lead.h"
+#include "logic/frame/WholeNumber.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LoggerSystem.h"
@@ -273,10 +274,10 @@ void ObjectManager::DetectFightState() {
 
 int ObjectManager::GetFighterDamage(int64_t id) const {
     const auto entry = m_DamageAffordMap.find(id);
-    return entry == m_DamageAffordMap.end() ? 0 : entry->second.dealt;
+    return entry == m_DamageAffordMap.end() ? 0 : wholeNumber(double(entry->second.dealt));
 }
 
 int ObjectManager::GetFighterAfford(int64_t id) const {
     const auto entry = m_DamageAffordMap.find(id);
-    return entry == m_DamageAffordMap.end() ? 0 : entry->second.taken;
+    return entry == m_DamageAffordMap.end() ? 0 : wholeNumber(double(entry->second.taken));
 }

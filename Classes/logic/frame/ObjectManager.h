@@ -100,8 +100,8 @@ public:
 
 private:
     struct DamageAfford {
-        int dealt = 0;
-        int taken = 0;
+        int64_t dealt = 0;
+        int64_t taken = 0;
     };
     using Objects = std::vector<engine::Ref<IObject>>;
     void tickAll(Objects& objects);
