@@ -59,15 +59,9 @@ void EffectKnockBack::Hurt(Fighter& target) {
 
 // Whether this decides what happens to him: he is knocked this way, or resists it.
 bool EffectKnockBack::tryKind(eKind kind, double draw, Fighter& target) {
-    struct Kind {
-        SkillItemData::UpProp chance;
-        void (EffectKnockBack::*knock)(Fighter&);
-    };
-    static const Kind s_kinds[] = {{SkillItemData::KnockBackChance, &EffectKnockBack::KnockBack},
-                                   {SkillItemData::KnockFlyChance, &EffectKnockBack::KnockFly},
-                                   {SkillItemData::KnockUpChance, &EffectKnockBack::KnockJump},
-                                   {SkillItemData::FloatChance, &EffectKnockBack::SequentialFloat}};
-    const std::vector<float> chances = upProps(s_kinds[kind].chance);
+    static const int s_chances[] = {SkillItemData::KnockBackChance, SkillItemData::KnockFlyChance,
+                                    SkillItemData::KnockUpChance, SkillItemData::FloatChance};
+    const std::vector<float> chances = upProps(s_chances[kind]);
     if (chances.empty() || chances[0] == -1) return false;
     const std::vector<int>& resists = target.m_Prop.m_vecKnockResist;
     if (size_t(kind) < resists.size() && resists[kind] == 1) {
@@ -76,7 +70,19 @@ bool EffectKnockBack::tryKind(eKind kind, double draw, Fighter& target) {
     }
     if (!m_bFollowState && draw >= valueAt(chances, m_nEffectPhases)) return false;
     m_pSkill->m_bSplashKnock = true;
-    (this->*s_kinds[kind].knock)(target);
+    switch (kind) {
+        case eKind_Back:
+            KnockBack(target);
+            break;
+        case eKind_Fly:
+            KnockFly(target);
+            break;
+        case eKind_Up:
+            KnockJump(target);
+            break;
+        case eKind_Float:
+            SequentialFloat(target);
+    }
     return true;
 }
 
