@@ -151,6 +151,12 @@ Node* CreateEffectBody(int effectId, bool flip, Action** sequence, bool removeSe
     return made.body;
 }
 
+void playOnAndOn(Node* effect, Action* sequence) {
+    if (!sequence) return;
+    const bool goesOnByItself = dynamic_cast<engine::ParticleSystem*>(effect) != nullptr;
+    effect->runAction(goesOnByItself ? sequence : engine::repeatForever(sequence));
+}
+
 bool CreateEffectBodyEx(int effectId, Node* parent, int zOrder, Vec2 position, bool flip, bool removeSelf,
                         EffectEnd end, bool play, const std::string& animation) {
     if (!parent) return false;

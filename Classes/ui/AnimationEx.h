@@ -29,6 +29,9 @@ engine::Node* CreateEffectBody(int effectId, bool flip = false, engine::Action**
                                bool removeSelf = false, EffectEnd end = nullptr, bool play = true,
                                const std::string& animation = "");
 
+// Runs that action again and again. Particles go on by themselves.
+void playOnAndOn(engine::Node* effect, engine::Action* sequence);
+
 // Makes the effect, puts it into the parent and plays it. At (0, 0) it stands in the parent's middle, in a
 // panel in its corner.
 bool CreateEffectBodyEx(int effectId, engine::Node* parent, int zOrder = 0, engine::Vec2 position = {},

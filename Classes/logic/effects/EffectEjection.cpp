@@ -109,7 +109,7 @@ void EffectEjection::CreateEjectionEffect() {
         m_pFlyNode = CreateEffectBody(std::atoi(resource.c_str()), false, &play);
         if (!m_pFlyNode) return;
         m_pFlyNode->setPosition(start);
-        if (play) m_pFlyNode->runAction(engine::repeatForever(play));
+        playOnAndOn(m_pFlyNode, play);
         battle->AddObject(m_pFlyNode, z + 1);
         return;
     }

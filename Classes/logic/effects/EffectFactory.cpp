@@ -50,10 +50,6 @@ void effects::breakSkill(FighterObject* fighter, bool force, bool showNumber) {
     EffectBreakSkill::Break(fighter, force, showNumber);
 }
 
-void effects::drinkBlood(FighterObject* fighter, float amount, int effectId) {
-    EffectDrinkBlood::DrinkBlood(fighter, int(amount), -1);
-}
-
 void effects::addBuff(FighterObject* source, FighterObject* target, int skillId, int level) {
     EffectBuff::AddBuff(source, target, skillId, level);
 }

@@ -31,8 +31,6 @@ namespace effects {
 // Interrupts what the fighter casts: `force` even if the skill can't be interrupted, `showNumber` with the
 // word above his head.
 void breakSkill(FighterObject* fighter, bool force, bool showNumber);
-// Heals him by so much and shows the effect, unless that is -1.
-void drinkBlood(FighterObject* fighter, float amount, int effectId);
 // Puts the first buffer of a skill on the target. -1: at the level that the skill's row names.
 void addBuff(FighterObject* source, FighterObject* target, int skillId, int level = -1);
 

@@ -24,7 +24,7 @@ void EffectSacrifice::Hurt(FighterObject& target) {
     engine::Action* play = nullptr;
     engine::Node* effect = effectId && *effectId != -1 ? CreateEffectBody(*effectId, false, &play) : nullptr;
     if (effect) {
-        effect->setScale(target.getScale());
+        effect->setScale(effect->getScale() * target.getScale());
         target.AddEffect(effect, hitBone(), 1, true);
         if (play) effect->runAction(play);
         AddEffectNode(effect);

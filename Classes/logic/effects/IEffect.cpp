@@ -182,7 +182,7 @@ void IEffect::EffectHitAniOrder(FighterObject& target) const {
     const FighterObject::eFighterState state = target.GetFighterState();
     if (state == FighterObject::eFighterState_Cast || state == FighterObject::eFighterState_Move)
         return target.HitShake();
-    if (state == FighterObject::eFighterState_InAir) return;
+    if (state == FighterObject::eFighterState_InAir || target.IsDead()) return;
     target.PlayAnimation(animation, false);
     target.SetFighterState(FighterObject::eFighterState_BeHit);
 }
@@ -191,7 +191,7 @@ void IEffect::showHit(FighterObject& target, bool toScale) const {
     const int* effectId = ofPhase(row().m_vecHitEffectId);
     engine::Node* effect = effectId && *effectId != -1 ? CreateEffectFromCache(*effectId) : nullptr;
     if (effect) {
-        if (toScale) effect->setScale(target.getScale());
+        if (toScale) effect->setScale(effect->getScale() * target.getScale());
         target.AddEffect(effect, hitBone(), 1, true);
     }
     playSound(row().m_nHitSoundId, SoundSystem::kBattle);

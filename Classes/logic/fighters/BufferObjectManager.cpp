@@ -274,7 +274,7 @@ void BufferObjectManager::showHitEffect(int property, FighterObject& where) cons
     engine::Action* play = nullptr;
     engine::Node* body = CreateEffectBody(buffer->getBuffData().m_nHitEffectId, false, &play, true);
     if (!body) return;
-    body->setScale(m_fighter.m_Prop.m_fEffectScale);
+    body->setScale(body->getScale() * m_fighter.m_Prop.m_fEffectScale);
     where.AddEffect(body, buffer->getBuffData().m_szHitEffectBone, buffer->getBuffData().m_nHitEffectMode,
                     true);
     if (play) body->runAction(play);
@@ -317,9 +317,9 @@ void BufferObjectManager::addBufferEffect(int effectId, const std::string& bone,
         engine::log("create effect id %d failed", effectId);
         return;
     }
-    effect.node->setScale(m_fighter.m_Prop.m_fEffectScale);
+    effect.node->setScale(effect.node->getScale() * m_fighter.m_Prop.m_fEffectScale);
     m_fighter.AddEffect(effect.node, bone, mode, onAvatar);
-    if (play) effect.node->runAction(engine::repeatForever(play));
+    playOnAndOn(effect.node, play);
 }
 
 void BufferObjectManager::removeBufferEffect(int effectId) {

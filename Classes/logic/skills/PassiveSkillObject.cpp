@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Actions.h"
-#include "engine/Particles.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/skills/BaseSkillObject.h"
@@ -44,8 +42,7 @@ void PassiveSkillObject::showBodies() {
         body->setScale(body->getScale() * m_owner.getScale());
         m_owner.AddEffect(body, entryOr(m_pData->m_vecBodyEffectBone, int(i), "-1"),
                           entryOr(m_pData->m_vecBodyEffectMode, int(i), 1), m_pData->m_bBodyEffectFlag);
-        const bool goesOnByItself = dynamic_cast<engine::ParticleSystem*>(body) != nullptr;
-        if (play) body->runAction(goesOnByItself ? play : engine::repeatForever(play));
+        playOnAndOn(body, play);
         m_effects.emplace_back(body);
     }
 }
