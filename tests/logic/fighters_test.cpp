@@ -277,12 +277,16 @@ TEST_F(FighterTest, TheDeadAreCountedAndMayStrikeBack) {
     other->Die(nullptr, true, nullptr);  // nobody counts him
     EXPECT_FALSE(other->m_pCurSkill);
     EXPECT_EQ(objects.getKillNumByCamp(2), 0);
+    FighterObject* guest = this->hero(1020, 100);
+    guest->SetIsActive(true);
+    guest->SetExistTime(1);
     crab->Die(nullptr, false, hero);
     EXPECT_EQ(objects.getKillNumByCamp(2), 1);
     EXPECT_EQ(objects.GetAliveFighterById(crab->GetObjectId()), crab) << "his last skill goes on";
     const int64_t id = crab->GetObjectId();
     wait(2);
     EXPECT_LT(hero->m_Prop.m_nHp, hp);
+    EXPECT_TRUE(guest->IsDead()) << "his time is over";
     wait(4);
     EXPECT_FALSE(isThere(id));
 }
@@ -480,11 +484,12 @@ TEST_F(LeadTest, ByHimselfHeUsesHisSkillsInTurn) {
     dummy(380);
     fight();
     std::vector<int> used;
-    for (int i = 0; i < 900; ++i) {
-        lead->SetEnergy(150);
+    for (int i = 0; i < 1000; ++i) {
+        lead->SetEnergy(i < 100 ? 34 : 150);  // at first he waits for the one that costs 35
         frames();
         const BaseSkillObject* skill = lead->m_pCurSkill;
         if (!skill || !skill->GetRow() || skill->GetRow()->m_nId < 110000) continue;
+        EXPECT_GE(i, 100);
         if (used.empty() || used.back() != skill->GetRow()->m_nId) used.push_back(skill->GetRow()->m_nId);
     }
     ASSERT_GE(used.size(), 3u);

@@ -201,6 +201,7 @@ void FighterObject::SetFighterState(eFighterState state) {
             m_eFighterCamp == eFighterCamp_Own ? objects.AddOwnCampDie() : objects.AddEnermyCampDie();
         m_bInFightState = false;
     }
+    if (m_eFighterState != eFighterState_InAir) m_nJumpFlyPhase = 0;  // he may have been stood up meanwhile
     m_eFighterState = state;
     AdjustSkillButton();
     if (state == eFighterState_Stand) PlayStand();
