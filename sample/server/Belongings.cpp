@@ -68,6 +68,7 @@ void addHero(PB_Player& player, int id, const HeroRow& row) {
         {Property::parry, 200},
         {Property::attack_speed, 0.9f},
         {Property::move_speed, 190},
+        {Property::crit_damage_multiplier, 2},
         {Property::level, row.level},
         {Property::starLevel, row.star},
         {Property::advLevel, row.advance},

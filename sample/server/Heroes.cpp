@@ -182,7 +182,8 @@ PB_Hero grownHero(int templateId, int level, int star) {
     Gains gains = {{PB_HeroProperty::level, level},
                    {PB_HeroProperty::starLevel, star},
                    {PB_HeroProperty::attack_speed, row.value("attackSpeed")},
-                   {PB_HeroProperty::move_speed, row.value("moveSpeed")}};
+                   {PB_HeroProperty::move_speed, row.value("moveSpeed")},
+                   {PB_HeroProperty::crit_damage_multiplier, 2}};
     add(gains, row);
     setValues(hero.mutable_heroproperties(), gains);
     for (auto [type, growth] : growthOf(hero))
