@@ -222,7 +222,7 @@ void FormationWindow::showLineUp(const std::vector<int64_t>& heroIds, bool anima
         if (place.figure && place.figure->getParent() != stage) stage->addChild(place.figure, kFigureOrder);
         if (!animated || known != figures.end()) continue;
         effects(i, 1002, 1003);
-        playSound(kEnterSound);
+        playSound(kEnterSound, SoundSystem::kBattle);
     }
     showWords();
     m_heroes.showMarks();

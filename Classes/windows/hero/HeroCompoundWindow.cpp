@@ -114,6 +114,7 @@ void HeroCompoundWindow::goBack() {
     setShown(qualityPanel(), false);
     setShown("herocompound/bag", false);
     setShown("herocompound/compound/panel", true);
+    showReminders();
     m_quality = -1;
 }
 

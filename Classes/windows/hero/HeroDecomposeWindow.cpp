@@ -62,6 +62,8 @@ void HeroDecomposeWindow::onLoad() {
     };
     wishes.withLead = false;
     m_heroes.load(*this, "herodecompose", std::move(wishes));
+    for (const char* ornament : {"Animation1", "Animation2"})
+        playAnimation(ornament);
 }
 
 void HeroDecomposeWindow::onClose() {

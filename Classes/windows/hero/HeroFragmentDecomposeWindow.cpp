@@ -161,12 +161,12 @@ void HeroFragmentDecomposeWindow::convert() {
         item->set_templateid(itemId);
         item->set_amount(count);
     }
-    m_isConverting = true;
     send(request);
 }
 
 void HeroFragmentDecomposeWindow::showConversion() {
     constexpr float kMeltingEnds = 3.05f, kBagChanges = 3.3f, kRewardsCome = 3.5f;
+    m_isConverting = true;
     setShown("herofragmentdecompose/mask", true);
     showEffectBehind(kMelting);
     after(kMeltingEnds, [] { HeroDataManager::m_pMySelf->ApplyConvertResult(); });

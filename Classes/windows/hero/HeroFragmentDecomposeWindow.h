@@ -25,7 +25,7 @@ private:
     void showEffectBehind(int effect);
 
     FragmentPicker m_fragments;
-    bool m_isConverting = false;  // the server has been asked
+    bool m_isConverting = false;  // the bag stays as it is until the show is over
     bool m_isFlashing = false;    // while he holds an item, not more often than twice a second
     bool m_isFurnaceLit = false;
 };
