@@ -3,6 +3,7 @@
 #include "app/GameData.h"
 #include "engine/View.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/skills/SkillManager.h"
 #include "systems/CrashReportSystem.h"
 #include "systems/DebugerSystem.h"
 #include "systems/EngineSystem.h"
@@ -61,6 +62,11 @@ bool startTables() {
     return false;
 }
 
+bool startSkills() {
+    new SkillManager;
+    return true;
+}
+
 bool startWindows() {
     return (new UISystem(allWindows()))->Init();
 }
@@ -83,6 +89,7 @@ const std::vector<SystemEntry> kSystems = {
     {"DebugerSystem", "DebugerSystem::Init()", start<DebugerSystem>},
     {"LinkToSystem", "LinkToSystem::Init()", start<LinkToSystem>},
     {"ObjectManager", "ObjectManager::Init()", start<ObjectManager>},
+    {nullptr, nullptr, startSkills},
     {"SkeletonCache", "SkeletonCache::Init()", start<SkeletonCache>},
 };
 
@@ -98,6 +105,7 @@ void showTableErrors() {
 
 void endSystems() {
     end<SkeletonCache>();
+    delete SkillManager::m_pMySelf;
     end<ObjectManager>();
     end<DebugerSystem>();
     end<NotifySystem>();

@@ -80,6 +80,7 @@ bool PassiveSkillObject::isInAttachedList(const FighterObject& fighter) const {
 
 void PassiveSkillObject::attach(FighterObject& fighter, int bufferId) {
     if (bufferId <= 0) return;
+    m_listAttached.remove_if([](const auto& gone) { return !gone; });
     if (BufferObject* buffer = addBuffer(fighter, bufferId, 1)) m_listAttached.emplace_back(buffer);
 }
 
