@@ -190,6 +190,22 @@ TEST_F(HeroBehaviourTest, CompanionsFollowTheLeadInTheirPlaces) {
     EXPECT_FLOAT_EQ(speedOf(pim), speed);
 }
 
+TEST_F(HeroBehaviourTest, CompanionsStopAtTheEdgeOfTheWayAndLeaveItAgain) {
+    story();
+    Fighter* rook = lead(700, 265);
+    Fighter* companions[] = {hero(1020, 300), hero(1070, 300, 120)};
+    fight();
+    wait(6);
+    for (Fighter* one : companions) {
+        EXPECT_EQ(one->GetFighterState(), Fighter::eFighterState_Stand) << "he doesn't run against it";
+        EXPECT_LE(one->getPositionY(), 270);
+    }
+    rook->setPosition({700, 120});
+    wait(5);
+    for (Fighter* one : companions)
+        EXPECT_LT(one->getPositionY(), 215);
+}
+
 TEST_F(HeroBehaviourTest, CompanionsFightNearTheLeadOnly) {
     story();
     Fighter* rook = lead(600);
