@@ -6,6 +6,8 @@
 #include "logic/effects/IEffect.h"
 #include "logic/fighters/BufferObject.h"
 #include "state/FormationManager.h"
+#include "state/HeroDataManager.h"
+#include "tables/MonsterTables.h"
 #include "tables/SkillTable.h"
 
 namespace {
@@ -503,15 +505,43 @@ TEST_F(EffectTest, CallsMonstersAndCopiesOfHeroes) {
     EXPECT_EQ(enemy->GetFighterCamp(), Fighter::eFighterCamp_Enemy);
     wait(2.1f);
     EXPECT_TRUE(friendly->IsDead());
-    EXPECT_EQ(EffectCallMonster::CallMonster(1, 2, {}, -1, eCallMonsterMode_Hero, 1, 0),
-              nullptr);  // no formation
     EXPECT_EQ(EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, 7, 1, 0), nullptr);
+
+    // Where nobody presents him, a great boss doesn't wait for it.
+    const_cast<MonsterItemData*>(MonsterDataManager::m_pMySelf->GetDataById(kBailiff))->m_nBossKind = 2;
+    EXPECT_TRUE(
+        EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0)->GetIsActive());
+}
+
+// The copy must not take the place of its original, who may fight on the other side.
+TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
+    const auto call = [](int place) {
+        return EffectCallMonster::CallMonster(place, 2, {700, 160}, -1, eCallMonsterMode_Hero, 2.5f, 0);
+    };
+    EXPECT_EQ(call(1), nullptr);  // the formation is empty
+    for (int templateId : {1010, 1030}) {
+        PB_Hero owned;
+        owned.set_herotemplateid(templateId);
+        owned.set_heroid(templateId);
+        HeroDataManager::m_pMySelf->InsertHero(owned);
+        HeroDataManager::m_pMySelf->GetDataByUId(templateId)->SetProperty(HeroProperty::MaxHp, 1000);
+        FormationManager::m_pMySelf->InsertFormationHero(templateId, FormationType::Main);
+    }
+    const auto formation = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    ASSERT_EQ(formation.size(), 2u);
+    Fighter* copy = call(3);  // there are only two: the last one
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->m_Prop.m_nTemplateId, int(formation[1]));
+    EXPECT_NE(copy->GetObjectId(), formation[1]);
+    EXPECT_EQ(copy->m_Prop.m_nMaxHp, 2500);
+    EXPECT_EQ(copy->GetFighterCamp(), Fighter::eFighterCamp_Enemy);
+    EXPECT_TRUE(copy->IsAuto_ReleaseSkill());
 }
 
 TEST_F(EffectTest, StrokesSetOffOtherSkillsOnceForACast) {
     noChance();
     SkillItemData& other = row(kCounter);  // works at once: takes a hundredth of whom it is aimed at
-    other.m_bPassive = false;  // it is launched itself
+    other.m_bPassive = false;              // it is launched itself
     other.m_bDirectEffect = true;
     other.m_vecEffectId = {eEffectType_HpPercentHurt};
     other.m_fLifePercent = 0.011f;
