@@ -4,6 +4,7 @@
 #include "engine/EffectFile.h"
 #include "engine/Text.h"
 #include "handlers/Replies.h"
+#include "logic/scenes/BattleScenes.h"
 #include "state/CloneBattleManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroData.h"
@@ -104,6 +105,7 @@ void provideGameData(DBSystem& tables) {
     StateManagers::ProvideTo(tables);
     tables.CallWhenLoaded([] {
         SceneManager::m_pMySelf->SetLineUps(&lineUps);
+        provideBattleScenes();
         SkeletonCache::m_pMySelf->ProvideFiles(skeletonFiles);
         SkeletonCache::m_pMySelf->ProvideNeeded(neededSkeletons);
         LinkToSystem::m_pMySelf->SetWindowProbe([](const std::string& name) {

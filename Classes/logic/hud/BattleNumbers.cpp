@@ -8,8 +8,6 @@
 #include "engine/Text.h"
 #include "systems/EngineSystem.h"
 
-#define FONTS "ql_resource/ui/font/"
-
 namespace {
 
 constexpr int kTopmost = 2147483646;
@@ -22,15 +20,19 @@ struct Look {
     const char* fontGood;
 };
 constexpr Look kLooks[] = {
-    {nullptr, nullptr, FONTS "hp_jian_little.fnt", FONTS "hp_jia_little.fnt"},
-    {FONTS "hong-baoji.png", FONTS "lv-baoji.png", FONTS "hp_jian_big.fnt", FONTS "hp_jia_big.fnt"},
-    {FONTS "hong-pojia.png", FONTS "hong-pojia.png", FONTS "hp_jian_little.fnt", FONTS "hp_jian_little.fnt"},
-    {FONTS "lv-shanbi.png", FONTS "lv-shanbi.png", nullptr, nullptr},
-    {FONTS "xishou.png", FONTS "xishou.png", FONTS "hp_xishou_little.fnt", FONTS "hp_xishou_little.fnt"},
-    {FONTS "mianyiwuli.png", FONTS "mianyiwuli.png", nullptr, nullptr},
-    {FONTS "mianyimofa.png", FONTS "mianyimofa.png", nullptr, nullptr},
-    {FONTS "hong-baoji.png", FONTS "lv-baoji.png", FONTS "hp_jia_big.fnt", FONTS "hp_jian_big.fnt"},
-    {FONTS "daduan.png", FONTS "daduan.png", nullptr, nullptr},
+    {nullptr, nullptr, "ql_resource/ui/font/hp_jian_little.fnt", "ql_resource/ui/font/hp_jia_little.fnt"},
+    {"ql_resource/ui/font/hong-baoji.png", "ql_resource/ui/font/lv-baoji.png",
+     "ql_resource/ui/font/hp_jian_big.fnt", "ql_resource/ui/font/hp_jia_big.fnt"},
+    {"ql_resource/ui/font/hong-pojia.png", "ql_resource/ui/font/hong-pojia.png",
+     "ql_resource/ui/font/hp_jian_little.fnt", "ql_resource/ui/font/hp_jian_little.fnt"},
+    {"ql_resource/ui/font/lv-shanbi.png", "ql_resource/ui/font/lv-shanbi.png", nullptr, nullptr},
+    {"ql_resource/ui/font/xishou.png", "ql_resource/ui/font/xishou.png",
+     "ql_resource/ui/font/hp_xishou_little.fnt", "ql_resource/ui/font/hp_xishou_little.fnt"},
+    {"ql_resource/ui/font/mianyiwuli.png", "ql_resource/ui/font/mianyiwuli.png", nullptr, nullptr},
+    {"ql_resource/ui/font/mianyimofa.png", "ql_resource/ui/font/mianyimofa.png", nullptr, nullptr},
+    {"ql_resource/ui/font/hong-baoji.png", "ql_resource/ui/font/lv-baoji.png",
+     "ql_resource/ui/font/hp_jia_big.fnt", "ql_resource/ui/font/hp_jian_big.fnt"},
+    {"ql_resource/ui/font/daduan.png", "ql_resource/ui/font/daduan.png", nullptr, nullptr},
 };
 
 engine::Sprite* spriteOf(const char* picture) {

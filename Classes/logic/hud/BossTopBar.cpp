@@ -1,11 +1,9 @@
 #include "logic/hud/BossTopBar.h"
 
-#define WIDGETS "ql_resource/image/battlewiget/"
-
 bool BossTopBar::init(const std::string& name, const std::string& icon, int64_t hp, int count, bool withTrail,
                       float trailTime) {
     setCascadeOpacity(true);
-    engine::Sprite* frame = engine::Sprite::create(WIDGETS "diban_zhandou_04.png");
+    engine::Sprite* frame = engine::Sprite::create("ql_resource/image/battlewiget/diban_zhandou_04.png");
     if (!frame) frame = engine::Sprite::create();
     frame->setCascadeOpacity(true);
     frame->setPosition(120, 0);
@@ -18,7 +16,7 @@ bool BossTopBar::init(const std::string& name, const std::string& icon, int64_t 
     m_pHpBar = MutiTopBar::create(hp, count, false);
     m_pHpBar->setCurrent(0, nullptr, true);
     add(m_pHpBar, 2, 31);
-    m_pEnergyBar = TopBar::create("", WIDGETS "nuqi.png", {1, 0}, withTrail, trailTime);
+    m_pEnergyBar = TopBar::create("", "ql_resource/image/battlewiget/nuqi.png", {1, 0}, withTrail, trailTime);
     add(m_pEnergyBar, 210, 20);
     add(engine::Text::create(name), 204, 62);
     m_pCountText = engine::Text::create("X" + std::to_string(count));

@@ -17,8 +17,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/Sounds.h"
 
-#define WIDGETS "ql_resource/image/battlewiget/"
-
 using engine::Vec2;
 
 namespace {
@@ -61,8 +59,9 @@ bool ControlLayer::init() {
         panel->setTouchEnabled(true);
         addChild(panel);
     }
-    m_pPauseBtn = addButton(WIDGETS "anniu_zhandou_04_normal.png", WIDGETS "anniu_zhandou_04_selected.png",
-                            {43, 600}, [this] { pauseBattle(); });
+    m_pPauseBtn = addButton("ql_resource/image/battlewiget/anniu_zhandou_04_normal.png",
+                            "ql_resource/image/battlewiget/anniu_zhandou_04_selected.png", {43, 600},
+                            [this] { pauseBattle(); });
     m_pPauseBtn->setName("Button_pause");
     addEnergyPanel();
     addSkillButtons();
@@ -89,7 +88,7 @@ engine::Button* ControlLayer::addButton(const char* normal, const char* pressed,
 }
 
 void ControlLayer::addEnergyPanel() {
-    m_pEnergyPanel = engine::ImageView::create(WIDGETS "diban_nuqidi.png");
+    m_pEnergyPanel = engine::ImageView::create("ql_resource/image/battlewiget/diban_nuqidi.png");
     m_pEnergyPanel->setPosition(943, 27);
     m_pEnergyPanel->setVisible(false);
     addChild(m_pEnergyPanel);
@@ -98,7 +97,7 @@ void ControlLayer::addEnergyPanel() {
     m_pEnergyText->setPosition(centre + Vec2(-118, -19));
     m_pEnergyPanel->addChild(m_pEnergyText);
     m_pEnergyBar = engine::LoadingBar::create();
-    m_pEnergyBar->loadTexture(WIDGETS "diban_nuqitiao.png");
+    m_pEnergyBar->loadTexture("ql_resource/image/battlewiget/diban_nuqitiao.png");
     m_pEnergyBar->setPosition(centre + Vec2(13, -18));
     m_pEnergyBar->setPercent(0);
     m_pEnergyBar->setVisible(false);

@@ -11,8 +11,6 @@
 #include "ui/GuideSystem.h"
 #include "ui/WidgetTip.h"
 
-#define WIDGETS "ql_resource/image/battlewiget/"
-
 using engine::Vec2;
 
 namespace {
@@ -38,12 +36,14 @@ bool ControlLayer_AutoAndPause::init() {
         button->setName(name);
         return button;
     };
-    m_pAutoOffBtn = addSwitch(WIDGETS "zidongzhandou_normal.png", "Button_autoOff", true);
-    m_pAutoOnBtn = addSwitch(WIDGETS "zidongzhandou_selected.png", "Button_autoOn", false);
+    m_pAutoOffBtn =
+        addSwitch("ql_resource/image/battlewiget/zidongzhandou_normal.png", "Button_autoOff", true);
+    m_pAutoOnBtn =
+        addSwitch("ql_resource/image/battlewiget/zidongzhandou_selected.png", "Button_autoOn", false);
     placeAutoButtons({121, 600});
     m_pAutoSkillCheck = engine::CheckBox::create();
-    m_pAutoSkillCheck->loadTextures(WIDGETS "anniu_zidongshiyongjineng.png",
-                                    WIDGETS "anniu_zidongshiyongjineng_selected.png");
+    m_pAutoSkillCheck->loadTextures("ql_resource/image/battlewiget/anniu_zidongshiyongjineng.png",
+                                    "ql_resource/image/battlewiget/anniu_zidongshiyongjineng_selected.png");
     m_pAutoSkillCheck->setName("CheckBox_autoSkill");
     m_pAutoSkillCheck->setPosition(middleOf(*m_pAutoOnBtn) + Vec2(70, -50));
     m_pAutoSkillCheck->setTouchEnabled(true);
@@ -87,16 +87,16 @@ void ControlLayer_AutoAndPause::onAutoSkill(bool on) {
 bool ControlLayer_Full::init() {
     ControlLayer_AutoAndPause::init();
     placeAutoButtons({199, 600});
-    m_pSkipBtn =
-        addButton(WIDGETS "tiaoguozhandou_normal.png", WIDGETS "tiaoguozhandou_selected.png", {121, 600}, [] {
-            BaseScene* battle = currentBattle();
-            if (!battle || battle->getSceneType() != IScene::eSceneType_Fight) return;
-            EventSystem::m_pMySelf->PushEvent(EventId::kBattleDecided);
-            battle->getSceneLogic()->skip();
-        });
+    m_pSkipBtn = addButton("ql_resource/image/battlewiget/tiaoguozhandou_normal.png",
+                           "ql_resource/image/battlewiget/tiaoguozhandou_selected.png", {121, 600}, [] {
+                               BaseScene* battle = currentBattle();
+                               if (!battle || battle->getSceneType() != IScene::eSceneType_Fight) return;
+                               EventSystem::m_pMySelf->PushEvent(EventId::kBattleDecided);
+                               battle->getSceneLogic()->skip();
+                           });
     m_pSkipBtn->setName("Button_skip");
     m_pSkipBtn->setVisible(false);
-    m_pCountdownImg = engine::ImageView::create(WIDGETS "anniu_zhandou_01.png");
+    m_pCountdownImg = engine::ImageView::create("ql_resource/image/battlewiget/anniu_zhandou_01.png");
     m_pCountdownImg->setPosition(121, 600);
     addChild(m_pCountdownImg);
     m_pCountdownNum = engine::BitmapText::create("0", "ql_resource/ui/font/zhandou_uishuzi.fnt");
@@ -128,7 +128,8 @@ bool ControlLayer_NoControl::init() {
     buttons.insert(buttons.end(), m_vecPlayerSkillBtn.begin(), m_vecPlayerSkillBtn.end());
     buttons.insert(buttons.end(), m_vecHeroSkillBtn.begin(), m_vecHeroSkillBtn.end());
     for (engine::Node* button : buttons) {
-        engine::ImageView* lock = engine::ImageView::create(WIDGETS "icon_zhandou_suo.png");
+        engine::ImageView* lock =
+            engine::ImageView::create("ql_resource/image/battlewiget/icon_zhandou_suo.png");
         lock->setPosition(middleOf(*button));
         button->addChild(lock, 100);
     }

@@ -1,12 +1,10 @@
 #include "logic/hud/FighterTopBar.h"
 
-#define WIDGETS "ql_resource/image/battlewiget/"
-
 namespace {
 
-constexpr char kOwn[] = WIDGETS "blood_bar_0.png";
-constexpr char kEnemy[] = WIDGETS "blood_bar_1.png";
-constexpr char kLead[] = WIDGETS "blood_bar_2.png";
+constexpr char kOwn[] = "ql_resource/image/battlewiget/blood_bar_0.png";
+constexpr char kEnemy[] = "ql_resource/image/battlewiget/blood_bar_1.png";
+constexpr char kLead[] = "ql_resource/image/battlewiget/blood_bar_2.png";
 
 }  // namespace
 
@@ -14,7 +12,8 @@ bool FighterTopBar::init(int type, bool withTrail, float trailTime) {
     setCascadeOpacity(true);
     makeHpBar(type == eType_Own ? kOwn : type == eType_Lead ? kLead : kEnemy, withTrail, trailTime);
     m_pEnergyBar =
-        TopBar::create(WIDGETS "energy_bar_bg.png", WIDGETS "energy_bar.png", {1, 0}, withTrail, trailTime);
+        TopBar::create("ql_resource/image/battlewiget/energy_bar_bg.png",
+                       "ql_resource/image/battlewiget/energy_bar.png", {1, 0}, withTrail, trailTime);
     m_pEnergyBar->setPosition(-34, 20);
     addChild(m_pEnergyBar);
     return true;
@@ -26,7 +25,8 @@ void FighterTopBar::setHpType(int type, bool withTrail, float trailTime) {
 
 void FighterTopBar::makeHpBar(const char* picture, bool withTrail, float trailTime) {
     if (m_pHpBar) m_pHpBar->removeFromParent();
-    m_pHpBar = TopBar::create(WIDGETS "blood_bar_bg.png", picture, {1, 2}, withTrail, trailTime);
+    m_pHpBar = TopBar::create("ql_resource/image/battlewiget/blood_bar_bg.png", picture, {1, 2}, withTrail,
+                              trailTime);
     m_pHpBar->setPosition(-34, 23);
     m_pHpBar->setPercentage(100, false);
     addChild(m_pHpBar);

@@ -8,10 +8,17 @@ constexpr size_t kColours = 12;
 constexpr size_t kShown = 4;  // bars that may peep out above and below the present one
 constexpr int kBaseZ = 1000;
 
-std::string pictureOf(size_t colour, bool world) {
-    static const char* const kNames[] = {"zi", "huang", "lan", "lv"};
-    const std::string name = colour == 0 ? "hong" : kNames[(colour - 1) % 4];
-    return std::string("ql_resource/image/battlewiget/") + (world ? "xuetiao_" : "hp_") + name + ".png";
+const char* pictureOf(size_t colour, bool world) {
+    static const char* const kNarrow[] = {
+        "ql_resource/image/battlewiget/hp_hong.png", "ql_resource/image/battlewiget/hp_zi.png",
+        "ql_resource/image/battlewiget/hp_huang.png", "ql_resource/image/battlewiget/hp_lan.png",
+        "ql_resource/image/battlewiget/hp_lv.png"};
+    static const char* const kBroad[] = {
+        "ql_resource/image/battlewiget/xuetiao_hong.png", "ql_resource/image/battlewiget/xuetiao_zi.png",
+        "ql_resource/image/battlewiget/xuetiao_huang.png", "ql_resource/image/battlewiget/xuetiao_lan.png",
+        "ql_resource/image/battlewiget/xuetiao_lv.png"};
+    const size_t which = colour == 0 ? 0 : 1 + (colour - 1) % 4;
+    return world ? kBroad[which] : kNarrow[which];
 }
 
 }  // namespace

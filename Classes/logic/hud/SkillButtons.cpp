@@ -14,8 +14,6 @@
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 
-#define WIDGETS "ql_resource/image/battlewiget/"
-
 using engine::Vec2;
 
 namespace {
@@ -53,8 +51,9 @@ engine::Node* createLasting(int effectId) {
 bool NormalAttackBt::init(float delay, float interval) {
     LongPressButton::init(delay, interval);
     setName("SkillButton");
-    loadTextureNormal(WIDGETS "jineng_dead_icon.png");
-    m_pDeadIcon = addToMiddle(*this, engine::ImageView::create(WIDGETS "jineng_dead_icon.png"));
+    loadTextureNormal("ql_resource/image/battlewiget/jineng_dead_icon.png");
+    m_pDeadIcon =
+        addToMiddle(*this, engine::ImageView::create("ql_resource/image/battlewiget/jineng_dead_icon.png"));
     m_pDeadIcon->setVisible(false);
     return true;
 }
@@ -62,7 +61,7 @@ bool NormalAttackBt::init(float delay, float interval) {
 bool PlayerSkillBt::init(float delay, float interval) {
     LongPressButton::init(delay, interval);
     setName("SkillButton");
-    const char* frame = WIDGETS "dikuang_zhandou_03.png";
+    const char* frame = "ql_resource/image/battlewiget/dikuang_zhandou_03.png";
     loadTextures(frame, frame, frame);
     m_pTopIcon = addToMiddle(*this, engine::ImageView::create());
     m_pFullEffect = addToMiddle(*this, createLasting(1099));
@@ -79,8 +78,8 @@ bool PlayerSkillBt::init(float delay, float interval) {
     m_pMaskIcon = engine::ImageView::create();
     m_pStencil->addChild(m_pMaskIcon);
 
-    engine::ImageView* badge =
-        addToMiddle(*this, engine::ImageView::create(WIDGETS "dikuang_zhandou_03_2.png"));
+    engine::ImageView* badge = addToMiddle(
+        *this, engine::ImageView::create("ql_resource/image/battlewiget/dikuang_zhandou_03_2.png"));
     m_pEnergyText = engine::Text::create("");
     m_pEnergyText->setPosition(badge->getContentSize().width / 2, badge->getContentSize().height * 0.15f);
     badge->addChild(m_pEnergyText);
@@ -148,7 +147,7 @@ void PlayerSkillBt::showCharge() {
 
 bool HeroSkillBt::init(float delay, float interval) {
     LongPressButton::init(delay, interval);
-    const char* frame = WIDGETS "dikuang_zhandou_02.png";
+    const char* frame = "ql_resource/image/battlewiget/dikuang_zhandou_02.png";
     loadTextures(frame, frame, frame);
     m_pTopIcon = addToMiddle(*this, engine::ImageView::create());
     m_pActivityEffect = addToMiddle(*this, createGlow("ui_jinenganniu_01.effect"));

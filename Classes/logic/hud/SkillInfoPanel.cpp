@@ -1,11 +1,11 @@
 #include "logic/hud/SkillInfoPanel.h"
 
 #include "base/StringHelpers.h"
+#include "state/Texts.h"
 #include "tables/GrowthTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
 #include "ui/CustomRichText.h"
-#include "state/Texts.h"
 
 namespace {
 
