@@ -93,7 +93,7 @@ void ControlLayer::addEnergyPanel() {
     m_pEnergyPanel->setVisible(false);
     addChild(m_pEnergyPanel);
     const Vec2 centre = middleOf(*m_pEnergyPanel);
-    m_pEnergyText = engine::Text::create("0/0");
+    m_pEnergyText = engine::Text::create("0/0", "", 14);
     m_pEnergyText->setPosition(centre + Vec2(-118, -19));
     m_pEnergyPanel->addChild(m_pEnergyText);
     m_pEnergyBar = engine::LoadingBar::create();
@@ -248,7 +248,10 @@ void ControlLayer::showLeadSkills() {
             button.setMaskIconName(entry.m_strMask);
         }
     }
-    if (role) m_pNormalAttackBtn->loadTextures(role->m_strAttackButton, role->m_strAttackButtonPressed, "");
+    if (role) {
+        m_pNormalAttackBtn->loadTextureNormal(role->m_strAttackButton);
+        m_pNormalAttackBtn->loadTexturePressed(role->m_strAttackButtonPressed);
+    }
     m_pNormalAttackBtn->setAlive(true);
 }
 
