@@ -103,7 +103,7 @@ void FighterObject::Attack(SkillData* skill) {
     cast->SetSource(this);
     cast->SetSkillTarget(targets);
     cast->Run();
-    SetFighterState(eFighterState_Cast);
+    if (!skill->m_pSkillItem->m_bDirectEffect) SetFighterState(eFighterState_Cast);  // else he does nothing
     m_bKillBreak = false;
     m_pKillSkill = nullptr;
 }
