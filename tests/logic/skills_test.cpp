@@ -1,5 +1,5 @@
 #include "Battlefield.h"
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/fighters/PlayerObject.h"
 #include "logic/skills/BaseSkillObject.h"
@@ -171,7 +171,7 @@ TEST_F(SkillTest, AnInterruptedCastDoesNothingMore) {
     for (int skillId : {kSwing, kPebble, kBoarding}) {
         const engine::Weak<BaseSkillObject> skill = cast(caster, row(skillId));
         frames(2);
-        effects::breakSkill(caster, true, false);
+        EffectBreakSkill::Break(caster, true, false);
         EXPECT_EQ(caster->m_pCurSkill, nullptr);
         EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Stand);
         wait(1.5f);

@@ -45,11 +45,3 @@ IEffect* EffectFactory::CreateEffect(int type) {
     }
     return nullptr;
 }
-
-void effects::breakSkill(FighterObject* fighter, bool force, bool showNumber) {
-    EffectBreakSkill::Break(fighter, force, showNumber);
-}
-
-void effects::addBuff(FighterObject* source, FighterObject* target, int skillId, int level) {
-    EffectBuff::AddBuff(source, target, skillId, level);
-}

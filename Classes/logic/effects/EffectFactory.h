@@ -1,7 +1,6 @@
 #pragma once
 
 class IEffect;
-class FighterObject;
 
 enum eEffectType {
     eEffectType_DirectHurt = 1,
@@ -24,14 +23,3 @@ class EffectFactory {
 public:
     static IEffect* CreateEffect(int type);  // null for an unknown type
 };
-
-// What others than skills do with effects.
-namespace effects {
-
-// Interrupts what the fighter casts: `force` even if the skill can't be interrupted, `showNumber` with the
-// word above his head.
-void breakSkill(FighterObject* fighter, bool force, bool showNumber);
-// Puts the first buffer of a skill on the target. -1: at the level that the skill's row names.
-void addBuff(FighterObject* source, FighterObject* target, int skillId, int level = -1);
-
-}  // namespace effects

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
@@ -114,7 +114,7 @@ bool FighterObject::ActiveSkillAttack() {
     if (!m_Prop.m_ActiveSkill.m_pSkillItem || (m_bSkillCasting && m_bAutoReleaseSkill)) return false;
     if (!m_bActiveSkillPending) {
         m_bActiveSkillPending = true;
-        effects::breakSkill(this, true, false);
+        EffectBreakSkill::Break(this, true, false);
         return true;
     }
     const int cost = m_bRolePlayer ? int(m_Prop.m_ActiveSkill.m_pSkillItem->m_fEnergyCost) : m_Prop.m_nEnergy;

@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "engine/Actions.h"
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/frame/BaseScene.h"
@@ -35,7 +35,7 @@ void FighterObject::Die(const SkillItemData* skill, bool uncounted, FighterObjec
     if (BuildingObject* building = GetStandBuilding()) building->RemoveStandHero(this);
     if (m_pTopBar) m_pTopBar->setHpPercentage(0, true);
     RecoverAvatar();
-    effects::breakSkill(this, true, false);
+    EffectBreakSkill::Break(this, true, false);
     m_pCurSkill = nullptr;
     SetSkeletonTimeScale(1);  // he may have been frozen
     if (m_eObjectType == eObjectType_Hero && m_bEnergyFull) {
@@ -138,12 +138,12 @@ bool FighterObject::TurnToKiller(FighterObject* killer) {
 void FighterObject::KnockBackDie(int distance, FighterObject* killer) {
     const bool toTheRight = TurnToKiller(killer);
     runAction(engine::moveBy(0.15f, {float(toTheRight ? distance : -distance), 0}));
-    effects::breakSkill(this, true, false);
+    EffectBreakSkill::Break(this, true, false);
     CommonDie();
 }
 
 void FighterObject::KnockFlyDie(int distance, FighterObject* killer) {
-    effects::breakSkill(this, true, false);
+    EffectBreakSkill::Break(this, true, false);
     const int way = distance + scatter(30);
     const int height = 150 + scatter(30);
     const int drift = scatter(40);
@@ -172,7 +172,7 @@ void FighterObject::RemoveFighter() {
 void FighterObject::NotifyWinLose(int result) {
     if (IsDead()) return;
     RecoverAvatar();
-    effects::breakSkill(this, true, false);
+    EffectBreakSkill::Break(this, true, false);
     SetSkeletonTimeScale(1);
     SetFighterState(eFighterState_End);
     PushCommand(result == 5 ? eCommand_Win : eCommand_Fail, nullptr);

@@ -2,7 +2,7 @@
 
 #include "engine/Actions.h"
 #include "engine/Director.h"
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterPropMapping.h"
@@ -163,7 +163,7 @@ void FighterObject::ActiveTick() {
     m_bKillBreak = false;
     m_pKillSkill = nullptr;
     if (hasKilled) {
-        effects::breakSkill(this, true, false);
+        EffectBreakSkill::Break(this, true, false);
         return;
     }
     if (m_bActiveSkillPending)
@@ -230,7 +230,7 @@ void FighterObject::DetectBuffState() {
     m_bDizzy = action == 1;
     m_bFrozen = action == 2;
     if (m_bDizzy) {
-        effects::breakSkill(this, true, false);
+        EffectBreakSkill::Break(this, true, false);
         if (m_eFighterState != eFighterState_BeHit && m_eFighterState != eFighterState_InAir)
             SetFighterState(eFighterState_Stand);
     }

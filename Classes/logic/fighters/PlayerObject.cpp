@@ -10,7 +10,7 @@
 #include "logic/ai/HeroStateMachine_TowerDefence.h"
 #include "logic/ai/PlayerAI.h"
 #include "logic/ai/PlayerStateMachine.h"
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
@@ -129,7 +129,7 @@ void PlayerObject::SetPlayerBeControlled(bool controlled) {
         m_bInCommonAttack)
         return;
     if (m_pAvatar && m_pAvatar->getAnimation() != GetAnimationName(AvatarData::Stand))
-        effects::breakSkill(this, true, false);
+        EffectBreakSkill::Break(this, true, false);
     SetFighterState(eFighterState_Stand);
 }
 

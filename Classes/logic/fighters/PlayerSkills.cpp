@@ -1,4 +1,4 @@
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/PlayerObject.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
@@ -108,7 +108,7 @@ bool PlayerObject::PassiveSkillAttack(int index) {
     setControlButtonState(false);
     m_arrSkillReady[index - 1] = false;
     if (!m_bPassiveSkillPending) {
-        effects::breakSkill(this, true, false);
+        EffectBreakSkill::Break(this, true, false);
         m_nPendingPassiveIndex = index;
         m_bPassiveSkillPending = true;
         return false;

@@ -6,8 +6,8 @@
 #include "engine/Actions.h"
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "logic/effects/EffectBuff.h"
 #include "logic/effects/EffectCallMonster.h"
-#include "logic/effects/EffectFactory.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/frame/ObjectManager.h"
@@ -175,7 +175,7 @@ void FightScene::LoadMonsterData() {
         if (!monster) continue;
         monster->setPosition(Vec2(row.posx(), row.posy()));
         if (m_eFightType == eFightType_Stage1 && monsterId == kWeakMonster)
-            effects::addBuff(monster, monster, kWeakSkill);
+            EffectBuff::AddBuff(monster, monster, kWeakSkill);
     }
     placeOnBuildings();
 }
@@ -221,7 +221,7 @@ void FightScene::LoadHeroData() {
     }
     if (m_pControlLayer) m_pControlLayer->setHeroList(party);
     if (m_eFightType == eFightType_Stage1 && last && last->m_Prop.m_nTemplateId == kStrongHero)
-        effects::addBuff(last, last, kStrongSkill);
+        EffectBuff::AddBuff(last, last, kStrongSkill);
 }
 
 void FightScene::OnEnter() {

@@ -1,6 +1,6 @@
 #include "logic/skills/AttractSkill.h"
 
-#include "logic/effects/EffectFactory.h"
+#include "logic/effects/EffectBuff.h"
 #include "logic/frame/ObjectManager.h"
 #include "systems/TimeSystem.h"
 #include "tables/MonsterTables.h"
@@ -63,7 +63,7 @@ void AttractSkill::takeHold(FighterObject* fighter, float distance) {
         const engine::Vec2 way = m_pSource->getPosition() - fighter->getPosition();
         m_vecPull.push_back({fighter, way * ((distance - inner) / distance / float(m_nAttractFrames))});
     }
-    effects::addBuff(m_pSource, fighter, kHoldSkill, m_SkillData.m_nLevel);
+    EffectBuff::AddBuff(m_pSource, fighter, kHoldSkill, m_SkillData.m_nLevel);
 }
 
 void AttractSkill::Tick() {
