@@ -494,3 +494,38 @@ TEST_F(SkillTest, GreatSkillsDarkenTheSceneUntilTheyAreOver) {
     EXPECT_FALSE(dark->isVisible());
     EXPECT_FALSE(caster->m_bMaskTop);
 }
+
+// Nobody gets stuck in a cast, and no cast stays behind.
+TEST_F(SkillTest, EverybodyFightsOnAndOn) {
+    begin();
+    std::vector<FighterObject*> heroes, everybody;
+    for (int id : {1010, 1020, 1030, 1040, 1050, 1060, 1070, 1080})
+        heroes.push_back(hero(id, 100 + 40 * float(heroes.size()), 90 + 25 * float(heroes.size())));
+    everybody = heroes;
+    for (int id : {8008, 8010, kCannon, 3300201, 3300301})
+        everybody.push_back(monster(id, 500 + 40 * float(everybody.size()), 160));
+    objects.SetIsAuto_MoveAndFight(true, eAutoFighterMode_All);
+    fight();
+    for (FighterObject* one : everybody)
+        one->m_Prop.m_nHp = one->m_Prop.m_nMaxHp = 1000000;
+
+    std::map<FighterObject*, std::set<int>> used;
+    std::vector<engine::Weak<BaseSkillObject>> casts;
+    for (int i = 0; i < 30 * 30; ++i) {
+        frames();
+        for (FighterObject* one : everybody) {
+            if (!one->m_pCurSkill) continue;
+            used[one].insert(one->m_pCurSkill->GetRow()->m_nId);
+            if (casts.empty() || casts.back() != one->m_pCurSkill) casts.emplace_back(one->m_pCurSkill.get());
+        }
+    }
+    for (FighterObject* one : heroes)
+        EXPECT_GE(used[one].size(), 2u) << one->m_Prop.m_strName;
+    for (FighterObject* one : everybody)
+        EXPECT_FALSE(used[one].empty()) << one->m_Prop.m_strName;
+
+    scene()->FightPause();  // they end what they have begun
+    wait(3);
+    for (const auto& cast : casts)
+        EXPECT_EQ(cast, nullptr) << cast->GetRow()->m_nId;
+}
