@@ -72,7 +72,8 @@ protected:
     static void playBattleSound(int soundId);    // none for -1
     // For his stroke, by his property of energy.
     void gainEnergy();
-    // He has really used it: the next skill in his order has its turn. Those that triggers launch have none.
+    // He has really used it: the next skill in his order has its turn. The table marks those that have one as
+    // passive, the others are launched by triggers.
     void passTurn();
     // Makes the effects of the skill, for the target or, if that is null, for the point. Who dies of the
     // first doesn't live to do the others.
