@@ -1,10 +1,9 @@
 #include <deque>
 
 #include "Battlefield.h"
-#include "logic/fighters/BufferObject.h"
 #include "logic/fighters/FighterPropMapping.h"
 #include "logic/fighters/PlayerObject.h"
-#include "logic/hud/FighterTopBar.h"
+#include "logic/hud/ControlLayer.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
@@ -390,6 +389,9 @@ struct LeadTest : FighterTest {
     void enter(float x, IScene::eSceneType type = IScene::eSceneType_Arena,
                IScene::eSceneSubType subType = IScene::eSceneSubType_Arena) {
         begin(type, subType);
+        createLead(x);
+    }
+    void createLead(float x) {
         HeroData data = heroData(1);
         PB_Hero owned;
         owned.set_heroid(data.GetId());
@@ -429,6 +431,11 @@ TEST_F(LeadTest, TheJoystickSteersHim) {
     EXPECT_GT(lead->getPositionX(), x);
     EXPECT_LT(crab->m_Prop.m_nHp, crab->m_Prop.m_nMaxHp);
     EXPECT_TRUE(crab->m_pTargetMarkBottom);
+    lead->addPlayerTargetEffect2();
+    EXPECT_TRUE(crab->m_pTargetMarkTop);
+    joystick.beginControl();
+    EXPECT_FALSE(crab->m_pTargetMarkTop);
+    joystick.endControl();
 
     lead->Die(nullptr, false, nullptr);
     frames(2);
@@ -525,4 +532,33 @@ TEST_F(LeadTest, BattlesEndEverywhere) {
         EXPECT_EQ(living(Fighter::eFighterCamp_Enemy), 0u) << "scene type " << type;
         EXPECT_GT(living(Fighter::eFighterCamp_Own), 0u) << "scene type " << type;
     }
+}
+
+// The first blow stops everybody and offers his first skill; without lessons the fight goes on at once.
+TEST_F(LeadTest, TheScriptedBattleTeachesHisFirstSkill) {
+    struct DemoScene : Scene {
+        using Scene::Scene;
+        IControlLayer* AddControlLayer() override { return ControlLayer::create(); }
+    };
+    settings.SetVariable(SettingKey::kDemoFightRunning, true);
+    scenes.ProvideScene(IScene::eSceneType_FightDisplay, [](IScene::eSceneSubType sub) -> IScene* {
+        auto* demo = new DemoScene(IScene::eSceneType_FightDisplay);
+        engine::keepUntilFrameEnd(demo);
+        demo->Init(sub);
+        return demo;
+    });
+    scenes.RunScene(IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay);
+    frames(3);
+    createLead(300);
+    fight();
+    lead->BeAttacked(nullptr, 1, 1);
+    EXPECT_EQ(lead->m_Prop.m_nEnergy, 80);
+    EXPECT_FALSE(lead->GetIsActive());
+    auto* button = static_cast<ControlLayer*>(scene()->getControlLayer())->GetPlayerSkillBtn(0);
+    EXPECT_TRUE(button->isVisible());
+    EXPECT_FALSE(button->isTouchEnabled());
+    frames(2);
+    EXPECT_TRUE(button->isTouchEnabled());
+    EXPECT_TRUE(lead->GetIsActive());
+    settings.SetVariable(SettingKey::kDemoFightRunning, false);
 }
