@@ -12,7 +12,7 @@ BucketMonsterObject::BucketMonsterObject() {
 }
 
 bool BucketMonsterObject::Init(int monsterId, int64_t objectId) {
-    const MonsterItemData* row = loadMonsterRecord(m_Prop, monsterId);
+    const MonsterItemData* row = LoadFighterData(m_Prop, monsterId);
     if (!row || !MoveableFighterObject::Init(monsterId, objectId)) return false;
     CreateSkeletonAnimation(m_pBodySkeleton, m_Prop.m_nAvatarId, row->m_bSkeletonFlag);
     InitPassiveSkill(row->m_vecSkillId);

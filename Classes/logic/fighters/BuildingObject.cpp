@@ -16,7 +16,7 @@ BuildingObject::BuildingObject() {
 BuildingObject::~BuildingObject() = default;
 
 bool BuildingObject::Init(int monsterId, int64_t objectId) {
-    const MonsterItemData* row = loadMonsterRecord(m_Prop, monsterId);
+    const MonsterItemData* row = LoadFighterData(m_Prop, monsterId);
     if (!row || !FighterObject::Init(monsterId, objectId)) return false;
     CreateSkeletonAnimation(m_pBodySkeleton, m_Prop.m_nAvatarId, row->m_bSkeletonFlag);
     InitPassiveSkill(row->m_vecSkillId);

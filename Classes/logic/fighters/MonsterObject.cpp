@@ -24,7 +24,7 @@ MonsterObject::MonsterObject() {
 MonsterObject::~MonsterObject() = default;
 
 bool MonsterObject::Init(int monsterId, int64_t objectId) {
-    m_pRow = loadMonsterRecord(m_Prop, monsterId);
+    m_pRow = LoadFighterData(m_Prop, monsterId);
     if (!m_pRow || !MoveableFighterObject::Init(monsterId, objectId)) return false;
     if (LocalPlayerDataManager::m_pMySelf->getCollisionAreaViable()) {
         const float side = float(m_Prop.m_nBodyWidth);

@@ -6,7 +6,7 @@
 #include "tables/MediaTables.h"
 #include "tables/SkillTable.h"
 
-const MonsterItemData* loadMonsterRecord(FighterObject::FighterProp& prop, int monsterId) {
+const MonsterItemData* LoadFighterData(FighterObject::FighterProp& prop, int monsterId) {
     const MonsterItemData* row = MonsterDataManager::m_pMySelf->GetDataById(monsterId);
     if (!row) {
         LoggerSystem::LogError("There is no monster %d\n", monsterId);

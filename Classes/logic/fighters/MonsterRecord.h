@@ -7,7 +7,7 @@
 // protected.
 
 // His properties, from his row and that of his looks. Null and a log line for an unknown id.
-const MonsterItemData* loadMonsterRecord(FighterObject::FighterProp& prop, int monsterId);
+const MonsterItemData* LoadFighterData(FighterObject::FighterProp& prop, int monsterId);
 
 // How he behaves; null when there is nothing special about him.
 const AiConfigData* getAiConfig(const MonsterItemData& row);

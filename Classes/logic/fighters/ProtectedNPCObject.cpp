@@ -13,7 +13,7 @@ ProtectedNPCObject::ProtectedNPCObject() {
 ProtectedNPCObject::~ProtectedNPCObject() = default;
 
 bool ProtectedNPCObject::Init(int monsterId, int64_t objectId) {
-    const MonsterItemData* row = loadMonsterRecord(m_Prop, monsterId);
+    const MonsterItemData* row = LoadFighterData(m_Prop, monsterId);
     if (!row || !MoveableFighterObject::Init(monsterId, objectId)) return false;
     m_Prop.m_nHitWidth = 0;  // he pushes nobody
     CreateSkeletonAnimation(m_pBodySkeleton, m_Prop.m_nAvatarId, row->m_bSkeletonFlag);

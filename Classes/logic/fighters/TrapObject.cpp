@@ -29,7 +29,7 @@ TrapObject::TrapObject() {
 TrapObject::~TrapObject() = default;
 
 bool TrapObject::Init(int monsterId, int64_t objectId) {
-    const MonsterItemData* row = loadMonsterRecord(m_Prop, monsterId);
+    const MonsterItemData* row = LoadFighterData(m_Prop, monsterId);
     if (!row || !FighterObject::Init(monsterId, objectId)) return false;
     // How hard it strikes is a matter of its skill alone.
     for (int property = eProp_MaxHp; property <= eProp_MoveSpeed; ++property)
