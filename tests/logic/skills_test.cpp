@@ -4,7 +4,6 @@
 #include "logic/fighters/PlayerObject.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
-#include "logic/skills/PhasedComboSkill.h"
 #include "logic/skills/SkillFactory.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/PassiveSkillTables.h"
@@ -331,12 +330,9 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
     LocalPlayerDataManager::m_pMySelf->SetMainHeroID(lead->GetObjectId());
     const auto strike = [&](bool again) {
         lead->SetEnergy(0);
-        const engine::Weak<PhasedComboSkill> combo = PhasedComboSkill::create(101);
-        combo->SetSource(lead);
-        lead->m_pCurSkill = combo.get();
-        lead->SetIsCommonAttack(true);
-        combo->Run();
-        objects.InsertObject(combo);
+        lead->onAttack(0);
+        const engine::Weak<BaseSkillObject> combo = lead->m_pCurSkill;
+        EXPECT_TRUE(lead->IsInCommonAttack());
         std::set<std::string> animations;
         for (int i = 0; i < 150 && lead->IsInCommonAttack(); ++i) {
             animations.insert(lead->GetAvatar()->getAnimation());
