@@ -80,10 +80,11 @@ public:
     bool IsCanHeroFragmentDescompose() const;
     bool SetHeroFragmentDecompseClick();  // likewise
 
-    // The lead's skills: their places in his role's list, -1 for none; and all of them, the chosen ones
-    // first.
+    // The lead's skills: their places in his role's list, -1 for none; and all of them, those of a group
+    // first, of the chosen one without a group.
     int getPlayerSkillOriginalIdx(int skillId) const;
     std::vector<int> getPlayerSkillListOrder() const;
+    std::vector<int> getPlayerSkillListOrder(int group) const;
 
     // Templates that the player has been shown. Windows tell by it which heroes are new.
     void SaveCurrentHeroBagCache() override;
@@ -133,6 +134,11 @@ private:
     bool m_bFragmentDecomposeSeen = false;
     std::unique_ptr<Messages> m_messages;
 };
+
+namespace UtilityHelpFunction {
+// Whether the lead has advanced far enough for one of his role's skills. Without a lead all are open.
+bool isPlayerSkillOpen(int skillId);
+}  // namespace UtilityHelpFunction
 
 // The order of heroes in lists: whether the left one stands before the right one.
 bool HeroSortCompare(const HeroData& left, const HeroData& right);

@@ -67,12 +67,9 @@ bool HeroDataManager::IsCanLevelUp(int64_t heroId) const {
 }
 
 static bool canRaiseSkillOfLead(const HeroData& lead) {
-    const auto& originalSkills = roleSkills(0);
     const auto& presentSkills = roleSkills(lead.GetIntProperty(HeroProperty::AwakeLevel));
     for (int skillId : lead.GetSkillGroup(lead.GetCurrentSkillGroup())) {
-        int place = placeOf(skillId, originalSkills);
-        if (skillId == -1 || place == -1) continue;
-        if (lead.GetIntProperty(HeroProperty::AdvLevel) < originalSkills[place].m_nOpenAdvance) continue;
+        if (skillId == -1 || !UtilityHelpFunction::isPlayerSkillOpen(skillId)) continue;
         int level = lead.GetSkillLevel(skillId);
         const auto* costs = TDataManager<PlayerSkillLevelUpCostData>::m_pMySelf->GetDataByID(level);
         size_t column = std::max(0, placeOf(skillId, presentSkills));
@@ -273,14 +270,29 @@ int HeroDataManager::getPlayerSkillOriginalIdx(int skillId) const {
     return lead ? placeOf(skillId, roleSkills(lead->GetIntProperty(HeroProperty::AwakeLevel))) : -1;
 }
 
+bool UtilityHelpFunction::isPlayerSkillOpen(int skillId) {
+    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    if (heroes.GetMainHeroID() < 1) return true;
+    const HeroData* lead = heroes.GetDataByUId(heroes.GetMainHeroID());
+    const auto& skills = roleSkills(0);
+    const int place = placeOf(skillId, skills);
+    return lead && place != -1 &&
+           lead->GetIntProperty(HeroProperty::AdvLevel) >= skills[size_t(place)].m_nOpenAdvance;
+}
+
 std::vector<int> HeroDataManager::getPlayerSkillListOrder() const {
+    const HeroData* lead = GetDataByUId(GetMainHeroID());
+    return getPlayerSkillListOrder(lead ? lead->GetCurrentSkillGroup() : 0);
+}
+
+std::vector<int> HeroDataManager::getPlayerSkillListOrder(int group) const {
     std::vector<int> order;
     const HeroData* lead = GetDataByUId(GetMainHeroID());
     if (!lead) return order;
     auto add = [&](int skillId) {
         if (skillId != -1 && !std::count(order.begin(), order.end(), skillId)) order.push_back(skillId);
     };
-    for (int skillId : lead->GetSkillGroup(lead->GetCurrentSkillGroup()))
+    for (int skillId : lead->GetSkillGroup(group))
         add(skillId);
     for (const auto& skill : roleSkills(lead->GetIntProperty(HeroProperty::AwakeLevel)))
         add(skill.m_nSkillId);

@@ -115,7 +115,7 @@ void HeroAwakePropDataManager::ResetData() {
 }
 
 void HeroAwakePropDataManager::UpdateAwakeData() {
-    EventSystem::m_pMySelf->PushEvent(EventId::kShowAwakeResult);
+    EventSystem::m_pMySelf->PushEvent(EventId::kShowGrowth);
     if (PlayerHeroes::get()) PlayerHeroes::get()->UpdateHeroProps(*m_pPendingHeroProps);
     m_pPendingHeroProps->Clear();
 }

@@ -6,6 +6,7 @@
 #include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
+#include "tables/SkillTable.h"
 
 using engine::Skeleton;
 
@@ -49,4 +50,17 @@ Skeleton* showFigure(engine::Node* place, Skeleton* figure, float scale, engine:
     figure->setPosition(position);
     place->addChild(figure);
     return figure;
+}
+
+int animationOf(const SkillItemData& skill) {
+    switch (skill.m_nAttackAniIndex) {
+        case 1:
+            return AvatarData::FirstSkill + 1;
+        case 2:
+            return AvatarData::FirstSkill;
+        default:
+            return skill.m_nAttackAniIndex > 2 && skill.m_nAttackAniIndex <= 11
+                       ? AvatarData::FirstSkill + skill.m_nAttackAniIndex - 1
+                       : AvatarData::Idle;
+    }
 }

@@ -6,6 +6,7 @@ class HeroData;
 struct AvatarData;
 struct HeroItemData;
 struct MonsterItemData;
+struct SkillItemData;
 
 // The figures of heroes and monsters in windows. They stand and breathe; whatever else they are told to do,
 // they do once:
@@ -26,3 +27,6 @@ engine::Skeleton* showFigure(engine::Node* place, const Record* record, float sc
                              engine::Vec2 position = {}) {
     return showFigure(place, createFigure(record), scale, position);
 }
+
+// The animation of an avatar in which a skill is struck: a place in AvatarData::m_arrAnimation.
+int animationOf(const SkillItemData& skill);

@@ -128,7 +128,7 @@ TEST(HeroGrowth, HeroesChangeAfterTheShowOfAnAwakening) {
     EventSystem events;
     events.Init();
     events.RegisterEventHandler(
-        EventId::kShowAwakeResult, [](int, const std::string&, EventParams&) { calls.push_back("event"); },
+        EventId::kShowGrowth, [](int, const std::string&, EventParams&) { calls.push_back("event"); },
         "");
     FakeHeroes heroes;
     heroes.onUpdate = [](const auto& changes) {

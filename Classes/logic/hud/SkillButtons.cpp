@@ -7,10 +7,8 @@
 #include "engine/EffectFile.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"
-#include "state/LocalPlayerDataManager.h"
 #include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
-#include "tables/RoleTable.h"
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 
@@ -178,18 +176,6 @@ void HeroSkillBt::setEnabledEx(bool enabled, bool animate) {
         setPosition(place);
     }
     updateActionState();
-}
-
-bool UtilityHelpFunction::isPlayerSkillOpen(int skillId) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
-    if (player.GetMainHeroID() < 1) return true;
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetDataByUId(player.GetMainHeroID());
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player.GetPlayerType(), 0);
-    if (!lead || !role) return false;
-    for (const auto& skill : role->m_vecSkill)
-        if (skill.m_nSkillId == skillId)
-            return lead->GetIntProperty(HeroProperty::AdvLevel) >= skill.m_nOpenAdvance;
-    return false;
 }
 
 std::string getHeroIconById(int64_t heroId) {

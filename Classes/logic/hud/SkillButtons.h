@@ -84,9 +84,5 @@ private:
     engine::Vec2 m_HiddenPos;
 };
 
-namespace UtilityHelpFunction {
-bool isPlayerSkillOpen(int skillId);  // whether the lead has come so far
-}
-
 std::string getHeroIconById(int64_t heroId);  // of the player's heroes; empty without a picture
 std::string getHeroIconByTemplateId(int templateId);

@@ -14,6 +14,7 @@
 #include "tables/RoleTable.h"
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
+#include "ui/Figures.h"
 #include "ui/Sounds.h"
 
 namespace {
@@ -56,20 +57,6 @@ engine::Skeleton* addFigure(engine::Node* parent, int modelId, const std::string
 const char* animationFor(int modelId, const char* wanted) {
     engine::SkeletonData* data = SkeletonCache::m_pMySelf->GetSkeletonDataByID(modelId);
     return data && data->getDuration(wanted) >= 0 ? wanted : "stand";
-}
-
-// The animations of an avatar in which skills are struck.
-int animationOf(const SkillItemData& skill) {
-    switch (skill.m_nAttackAniIndex) {
-        case 1:
-            return AvatarData::FirstSkill + 1;
-        case 2:
-            return AvatarData::FirstSkill;
-        default:
-            return skill.m_nAttackAniIndex > 2 && skill.m_nAttackAniIndex <= 11
-                       ? AvatarData::FirstSkill + skill.m_nAttackAniIndex - 1
-                       : AvatarData::Idle;
-    }
 }
 
 }  // namespace
