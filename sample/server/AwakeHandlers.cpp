@@ -28,6 +28,23 @@ static int mostOf(Player& player, const PB_AwakeProperty& property) {
         .number("maxLevel");
 }
 
+// What the lead gains this way reaches everybody who fights beside him.
+template <class Reply>
+static void share(Player& player, HeroProperty type, double gain, Reply& reply, Player::Properties* changed) {
+    auto* shared = player.record.mutable_awakeformationproperties();
+    setValue(shared, type, valueOf(*shared, type) + gain);
+    *reply.mutable_awakeformationproperties() = *shared;
+    for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells()) {
+        PB_Hero* hero = findHero(player, cell.heroid());
+        if (!hero) continue;
+        auto* notifies = reply.mutable_heropropertynotify();
+        PB_HeroPropertyNotify* notify = findIn(notifies, &PB_HeroPropertyNotify::heroid, hero->heroid());
+        if (!notify) notify = notifies->Add();
+        notify->set_heroid(hero->heroid());
+        improve(player, *hero, {{type, gain}}, notify->mutable_herochangedproperties(), changed);
+    }
+}
+
 static void onPanel(Player& player, const CS22301&, SC22302& reply) {
     reply.set_remainchallengetimes(stateOf(player).remainchallengetimes());
     reply.set_awakelevel(stateOf(player).awakelevel());
@@ -43,8 +60,6 @@ static void onInject(Player& player, const CS22303& request, SC22304& reply) {
         player.refuse("Nothing more goes in.");
         return;
     }
-    PB_HeroPropertyNotify& notify = *reply.add_heropropertynotify();
-    notify.set_heroid(lead->heroid());
     Player::Properties changed;
     int jars = request.injectmode() == one_key_inject ? player.ownedOf(kDeepLight) : 1;
     for (; jars > 0 && property->level() < mostOf(player, *property); jars--) {
@@ -52,14 +67,12 @@ static void onInject(Player& player, const CS22303& request, SC22304& reply) {
         property->set_process(property->process() + 1);
         const TableRow& next = stepOf(player, *property, property->level() + 1);
         if (property->process() < next.number("progress")) continue;
-        const double gain = next.value("value") - property->propertyvalue();
         property->set_process(0);
         property->set_level(property->level() + 1);
-        property->set_propertyvalue(next.number("value"));
+        property->set_propertyvalue(property->propertyvalue() + next.number("value"));
         property->set_nextlevelpropertyvalue(
             stepOf(player, *property, property->level() + 1).number("value"));
-        improve(player, *lead, {{kValues[property->awakeproperty() - 1], gain}},
-                notify.mutable_herochangedproperties(), &changed);
+        share(player, kValues[property->awakeproperty() - 1], next.value("value"), reply, &changed);
     }
     reply.set_injectmode(request.injectmode());
     *reply.mutable_awakeproperties() = *property;
@@ -81,6 +94,7 @@ static void onAwaken(Player& player, const CS22305&, SC22306& reply) {
     for (PB_AwakeProperty& property : *state.mutable_awakeproperties()) {
         property.set_level(0);
         property.set_process(0);
+        property.set_propertyvalue(0);
         property.set_nextlevelpropertyvalue(stepOf(player, property, 1).number("value"));
     }
     PB_HeroPropertyNotify& notify = *reply.add_heropropertynotify();
@@ -92,6 +106,7 @@ static void onAwaken(Player& player, const CS22305&, SC22306& reply) {
     reply.set_remainchallengetimes(state.remainchallengetimes());
     reply.set_awakelevel(state.awakelevel());
     *reply.mutable_awakeproperties() = state.awakeproperties();
+    *reply.mutable_awakeformationproperties() = player.record.awakeformationproperties();
 }
 
 // The challenge: a battle whose stars say how much light it brings

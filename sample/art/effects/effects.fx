@@ -27,6 +27,9 @@ effect button-light.effect loop
     turn 0:0 0.5:90 1.2:90
   sprite twinkle.png at=-66,-22 color=#ffe39a add
     size 0:0 0.6:0 0.8:0.7 1.1:0 1.2:0
+effect row-light.effect loop
+  sprite row.png color=#ffe39a add
+    light 0:110 0.6:255 1.2:110
 effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
@@ -205,6 +208,98 @@ effect stars-3.effect
   sprite ring.png at=0,14 color=#ffe28a add
     size 0:0 0.80:0.2 1.20:1.87/out
     light 0:0 0.79:0 0.80:255 1.20:0
+# ---- How many stars a hero has: they glitter one after the other.
+effect stars-row-1.effect loop
+  sprite star.png at=0,0 size=0.42
+  sprite twinkle.png at=5,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+effect stars-row-2.effect loop
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+  sprite twinkle.png at=-7,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=17,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+effect stars-row-3.effect loop
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+  sprite twinkle.png at=-19,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=5,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+  sprite twinkle.png at=29,5 add
+    size 0:0 0.35:0 0.65:0.4 0.95:0 3:0
+effect stars-row-4.effect loop
+  sprite star.png at=-36,0 size=0.42
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+  sprite star.png at=36,0 size=0.42
+  sprite twinkle.png at=-31,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=-7,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+  sprite twinkle.png at=17,5 add
+    size 0:0 0.35:0 0.65:0.4 0.95:0 3:0
+  sprite twinkle.png at=41,5 add
+    size 0:0 0.50:0 0.80:0.4 1.10:0 3:0
+effect stars-row-5.effect loop
+  sprite star.png at=-48,0 size=0.42
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+  sprite star.png at=48,0 size=0.42
+  sprite twinkle.png at=-43,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=-19,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+  sprite twinkle.png at=5,5 add
+    size 0:0 0.35:0 0.65:0.4 0.95:0 3:0
+  sprite twinkle.png at=29,5 add
+    size 0:0 0.50:0 0.80:0.4 1.10:0 3:0
+  sprite twinkle.png at=53,5 add
+    size 0:0 0.65:0 0.95:0.4 1.25:0 3:0
+effect stars-row-6.effect loop
+  sprite star.png at=-60,0 size=0.42
+  sprite star.png at=-36,0 size=0.42
+  sprite star.png at=-12,0 size=0.42
+  sprite star.png at=12,0 size=0.42
+  sprite star.png at=36,0 size=0.42
+  sprite star.png at=60,0 size=0.42
+  sprite twinkle.png at=-55,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=-31,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+  sprite twinkle.png at=-7,5 add
+    size 0:0 0.35:0 0.65:0.4 0.95:0 3:0
+  sprite twinkle.png at=17,5 add
+    size 0:0 0.50:0 0.80:0.4 1.10:0 3:0
+  sprite twinkle.png at=41,5 add
+    size 0:0 0.65:0 0.95:0.4 1.25:0 3:0
+  sprite twinkle.png at=65,5 add
+    size 0:0 0.80:0 1.10:0.4 1.40:0 3:0
+effect stars-row-7.effect loop
+  sprite star.png at=-72,0 size=0.42
+  sprite star.png at=-48,0 size=0.42
+  sprite star.png at=-24,0 size=0.42
+  sprite star.png at=0,0 size=0.42
+  sprite star.png at=24,0 size=0.42
+  sprite star.png at=48,0 size=0.42
+  sprite star.png at=72,0 size=0.42
+  sprite twinkle.png at=-67,5 add
+    size 0:0 0.05:0 0.35:0.4 0.65:0 3:0
+  sprite twinkle.png at=-43,5 add
+    size 0:0 0.20:0 0.50:0.4 0.80:0 3:0
+  sprite twinkle.png at=-19,5 add
+    size 0:0 0.35:0 0.65:0.4 0.95:0 3:0
+  sprite twinkle.png at=5,5 add
+    size 0:0 0.50:0 0.80:0.4 1.10:0 3:0
+  sprite twinkle.png at=29,5 add
+    size 0:0 0.65:0 0.95:0.4 1.25:0 3:0
+  sprite twinkle.png at=53,5 add
+    size 0:0 0.80:0 1.10:0.4 1.40:0 3:0
+  sprite twinkle.png at=77,5 add
+    size 0:0 0.95:0 1.25:0.4 1.55:0 3:0
 effect {level-up=levelup,stronger,success,failed,critical,opened}.effect
   sprite banner-sea.png
     size 0:0,1 0.2:1.05,1/out 0.3:1 1.4:1 1.6:1,0/in
@@ -573,40 +668,3 @@ effect login/kelp.effect 5 loop
 effect login/light.effect 4 loop
   particles ql_resource/effect/embers.plist at=-300,-240
   particles ql_resource/effect/embers.plist at=300,-240
-
-# ---- The stars of a hero, as many as he has
-effect stars-1.effect loop
-  sprite star.png at=0,0 size=0.42
-effect stars-2.effect loop
-  sprite star.png at=-12,0 size=0.42
-  sprite star.png at=12,0 size=0.42
-effect stars-3.effect loop
-  sprite star.png at=-24,0 size=0.42
-  sprite star.png at=0,0 size=0.42
-  sprite star.png at=24,0 size=0.42
-effect stars-4.effect loop
-  sprite star.png at=-36,0 size=0.42
-  sprite star.png at=-12,0 size=0.42
-  sprite star.png at=12,0 size=0.42
-  sprite star.png at=36,0 size=0.42
-effect stars-5.effect loop
-  sprite star.png at=-48,0 size=0.42
-  sprite star.png at=-24,0 size=0.42
-  sprite star.png at=0,0 size=0.42
-  sprite star.png at=24,0 size=0.42
-  sprite star.png at=48,0 size=0.42
-effect stars-6.effect loop
-  sprite star.png at=-60,0 size=0.42
-  sprite star.png at=-36,0 size=0.42
-  sprite star.png at=-12,0 size=0.42
-  sprite star.png at=12,0 size=0.42
-  sprite star.png at=36,0 size=0.42
-  sprite star.png at=60,0 size=0.42
-effect stars-7.effect loop
-  sprite star.png at=-72,0 size=0.42
-  sprite star.png at=-48,0 size=0.42
-  sprite star.png at=-24,0 size=0.42
-  sprite star.png at=0,0 size=0.42
-  sprite star.png at=24,0 size=0.42
-  sprite star.png at=48,0 size=0.42
-  sprite star.png at=72,0 size=0.42
