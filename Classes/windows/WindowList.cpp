@@ -18,6 +18,8 @@
 #include "windows/hero/HeroListWindow.h"
 #include "windows/hero/HeroPropWindow.h"
 #include "windows/hero/HeroShowWindow.h"
+#include "windows/hero/HeroWindow/HeroWindow.h"
+#include "windows/hero/UpStarUpAdvShowWindow.h"
 #include "windows/lobby/ItemBagWindow.h"
 #include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
@@ -47,8 +49,10 @@ const std::vector<WindowEntry>& allWindows() {
         window<WaitingWindow>(),
         window<LoadingWindow>(),
         window<FormationWindow>(),
+        window<HeroWindow>(),
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
+        window<UpStarUpAdvShowWindow>(),
         window<LinkWindow>(),
         window<HandbookWindow>(),
         window<HeroCallWindow>(),

@@ -2,11 +2,10 @@
 
 #include "state/HeroData.h"
 #include "tables/HeroTables.h"
-#include "tables/PassiveSkillTables.h"
-#include "tables/SkillTable.h"
 #include "ui/FitText.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
+#include "windows/hero/SkillWords.h"
 
 static void showWords(const Form& window, const std::string& label, const std::string& words, int quality) {
     showFitting(window.find<engine::Text>(label), words);
@@ -62,15 +61,6 @@ void showHeroSheet(const Form& window, const std::string& windowName, const Hero
 }
 
 SkillLook lookOfSkill(int skillId, int level) {
-    SkillLook look;
-    if (const PassiveSkillData* skill = TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(skillId)) {
-        look.name = skill->m_strName;
-        look.icon = skill->m_strIcon;
-        look.description = PassiveSkillLevelUpDataManager::m_pMySelf->getPSkillDes(skillId, level, 0);
-    } else if (const SkillItemData* active = SkillDataManager::m_pMySelf->GetSkillById(skillId)) {
-        look.name = active->m_strName;
-        look.icon = active->m_strIcon;
-        SkillDataManager::m_pMySelf->GetActualDes(skillId, level, look.description, 0);
-    }
-    return look;
+    const SkillWords words = wordsOf(skillId);
+    return {words.name, words.icon, describeSkill(skillId, level)};
 }

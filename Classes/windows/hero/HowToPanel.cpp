@@ -5,9 +5,12 @@
 using namespace engine;
 
 void bindHowToPanel(const Form& window, const std::string& windowName) {
-    const std::string button = windowName + "/howtoplay";
-    Widget* panel = window.find(button + "/panel");
-    Widget* words = window.find(button + "/bg");
+    bindHowToPanel(window, windowName + "/howtoplay", windowName + "/howtoplay");
+}
+
+void bindHowToPanel(const Form& window, const std::string& button, const std::string& panelName) {
+    Widget* panel = window.find(panelName + "/panel");
+    Widget* words = window.find(panelName + "/bg");
     window.bindClick(button, [panel] { panel->setVisible(true); });
     bindClick(panel, [panel, words] {
         words->stopAllActions();
