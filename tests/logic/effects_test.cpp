@@ -604,3 +604,20 @@ TEST_F(EffectTest, ATriggeredSkillTakesThePlaceOfThePresentOne) {
     EXPECT_EQ(source->m_pCurSkill->GetRow(), &row(kCounter));
     EXPECT_EQ(source->GetFighterState(), Fighter::eFighterState_Cast);
 }
+
+// Whatever a skill of the sample does: it comes to an end, and its caster is free again.
+TEST_F(EffectTest, EverySkillOfTheSampleEnds) {
+    still(hero(1030, 250));
+    still(monster(kBailiff, 430));
+    const SkillDataManager& skills = *SkillDataManager::m_pMySelf;
+    for (unsigned int i = 0; i < skills.GetSkillNumber(); ++i) {
+        SkillData skill;
+        skill.m_pSkillItem = skills.GetDataByIndex(i);
+        source->setPosition(engine::Vec2(300, 160));
+        source->Attack(&skill);
+        const engine::Weak<BaseSkillObject> present = source->m_pCurSkill.get();
+        wait(5);
+        EXPECT_FALSE(present || source->m_pCurSkill) << skill.m_pSkillItem->m_strName;
+        EXPECT_EQ(source->GetFighterState(), Fighter::eFighterState_Stand) << skill.m_pSkillItem->m_strName;
+    }
+}

@@ -33,18 +33,13 @@ int EffectKnockBack::GetEffectType() const {
 
 bool EffectKnockBack::Activate() {
     const bool found = m_bFollowState ? fetchSkillData() && !targets().empty() : chooseTargets();
-    if (!found) {
-        finish();
-        return false;
-    }
-    for (Fighter* target : targets()) {
-        if (target->IsDead() || target->GetObjectType() == IObject::eObjectType_Building ||
-            target->m_bOnBuilding || !target->m_bCanInjured)
-            finishOne();
-        else
-            Hurt(*target);
-    }
-    return true;
+    if (found)
+        for (Fighter* target : targets())
+            if (!target->IsDead() && target->GetObjectType() != IObject::eObjectType_Building &&
+                !target->m_bOnBuilding && target->m_bCanInjured)
+                Hurt(*target);
+    if (m_vecInAir.empty()) finish();
+    return found;
 }
 
 void EffectKnockBack::Hurt(Fighter& target) {
@@ -53,8 +48,7 @@ void EffectKnockBack::Hurt(Fighter& target) {
     if (!inAir && (tryKind(eKind_Up, draw, target) || tryKind(eKind_Back, draw, target) ||
                    tryKind(eKind_Fly, draw, target)))
         return;
-    if ((!inAir || target.m_bJumpFlyUp) && tryKind(eKind_Float, draw, target)) return;
-    finishOne();
+    if (!inAir || target.m_bJumpFlyUp) tryKind(eKind_Float, draw, target);
 }
 
 // Whether this decides what happens to him: he is knocked this way, or resists it.
@@ -64,10 +58,7 @@ bool EffectKnockBack::tryKind(eKind kind, double draw, Fighter& target) {
     const std::vector<float> chances = upProps(s_chances[kind]);
     if (chances.empty() || chances[0] == -1) return false;
     const std::vector<int>& resists = target.m_Prop.m_vecKnockResist;
-    if (size_t(kind) < resists.size() && resists[kind] == 1) {
-        finishOne();
-        return true;
-    }
+    if (size_t(kind) < resists.size() && resists[kind] == 1) return true;
     if (!m_bFollowState && draw >= valueAt(chances, m_nEffectPhases)) return false;
     m_pSkill->m_bSplashKnock = true;
     switch (kind) {
@@ -108,7 +99,6 @@ void EffectKnockBack::KnockBack(Fighter& target) {
     target.setPosition(engine::Vec2(float(int(from.x)) + side * way, from.y));
     target.SetFighterFace(left ? Fighter::eFighterFace_Right : Fighter::eFighterFace_Left);
     detectOnce(kKnocksBack, &target);
-    finishOne();
     EffectBreakSkill::Break(&target, true, true);
 }
 
@@ -164,16 +154,14 @@ void EffectKnockBack::takeOff(Fighter& target, const std::string& animation, boo
 void EffectKnockBack::onLanded(const Fighter* target) {
     const auto place = std::find_if(m_vecInAir.begin(), m_vecInAir.end(),
                                     [target](const auto& one) { return one.get() == target; });
-    if (place == m_vecInAir.end()) return;
-    m_vecInAir.erase(place);
-    finishOne();
+    if (place != m_vecInAir.end()) m_vecInAir.erase(place);
+    if (m_vecInAir.empty()) finish();
 }
 
 // Whoever leaves the battle on his way never lands.
 void EffectKnockBack::Tick() {
-    for (size_t i = m_vecInAir.size(); i-- > 0;) {
-        if (m_vecInAir[i] && m_vecInAir[i]->GetIsValid()) continue;
-        m_vecInAir.erase(m_vecInAir.begin() + long(i));
-        finishOne();
-    }
+    m_vecInAir.erase(std::remove_if(m_vecInAir.begin(), m_vecInAir.end(),
+                                    [](const auto& one) { return !one || !one->GetIsValid(); }),
+                     m_vecInAir.end());
+    if (m_vecInAir.empty()) finish();
 }

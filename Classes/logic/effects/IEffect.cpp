@@ -41,7 +41,7 @@ void IEffect::SetEffectTarget(FighterObject* target) {
 IEffect::Fighters IEffect::targets() const {
     Fighters result;
     for (const auto& target : m_vecTargets)
-        if (target) result.push_back(target);
+        if (target && target->GetIsValid()) result.push_back(target);
     return result;
 }
 
@@ -58,15 +58,11 @@ bool IEffect::chooseTargets() {
 }
 
 bool IEffect::Activate() {
-    if (!chooseTargets()) {
-        finishOne();
-        return false;
-    }
-    for (FighterObject* target : targets()) {
+    const bool found = chooseTargets();
+    for (FighterObject* target : targets())
         if (!target->IsDead()) Hurt(*target);
-        finishOne();
-    }
-    return true;
+    finish();
+    return found;
 }
 
 bool IEffect::Activate(const SkillItemData::TargetSelectData& select) {
@@ -239,10 +235,6 @@ void IEffect::setUpChild(IEffect& child, FighterObject& target) {
     child.SetSkill(m_pSkill);
     child.SetEffect(this);
     child.SetEffectPhases(m_nEffectPhases);
-}
-
-void IEffect::finishOne() {
-    if (++m_nFinishCount >= int(m_vecTargets.size())) finish();
 }
 
 void IEffect::finish() {

@@ -70,9 +70,7 @@ protected:
     static float spread(float amount);                       // up to a tenth more or less
     void setUpChild(IEffect& child, FighterObject& target);  // that this effect has made
 
-    // One target has been dealt with, or there was none. With the last one the effect is over.
-    void finishOne();
-    void finish();             // it is over in any case
+    void finish();             // all of them have been dealt with, or there was nobody
     Fighters targets() const;  // those who are still there
 
     engine::Weak<BaseSkillObject> m_pSkill;
@@ -83,7 +81,6 @@ protected:
     int m_nEffectPhases = 0;
     int m_nDecayPhases = 0;
     std::vector<engine::Ref<engine::Node>> m_vecEffectNodes;
-    int m_nFinishCount = 0;
 
 private:
     bool m_bHasParent = false;
