@@ -59,6 +59,12 @@ bool isMovingHeroes() {
     return !formations.m_vecOneKeyRecalled.empty() || !formations.m_vecOneKeyDispatched.empty();
 }
 
+// What hasn't been shown of them has happened all the same.
+void forgetMoves() {
+    FormationManager::m_pMySelf->m_vecOneKeyRecalled.clear();
+    FormationManager::m_pMySelf->m_vecOneKeyDispatched.clear();
+}
+
 bool isDead(int64_t heroId) {
     return FormationManager::m_pMySelf->IsDead(heroId, FormationType::SpaceRuins);
 }
@@ -142,6 +148,7 @@ void FormationWindow::onClose() {
 }
 
 void FormationWindow::open(int opener) {
+    forgetMoves();  // another screen may have closed this one before their end
     m_opener = opener;
     m_lineUp = -1;
     for (const Opener& known : kOpeners)
@@ -165,9 +172,7 @@ void FormationWindow::open(int opener) {
 
 void FormationWindow::goBack() {
     if (m_isInfoOpen) return closeInfo();
-    // What hasn't been played yet has happened all the same.
-    FormationManager::m_pMySelf->m_vecOneKeyRecalled.clear();
-    FormationManager::m_pMySelf->m_vecOneKeyDispatched.clear();
+    forgetMoves();
     GuideSystem::m_pMySelf->Next();
     PushEvent(EventId::kCloseFormation);
 }
