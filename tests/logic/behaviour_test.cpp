@@ -206,6 +206,22 @@ TEST_F(HeroBehaviourTest, CompanionsStopAtTheEdgeOfTheWayAndLeaveItAgain) {
         EXPECT_LT(one->getPositionY(), 215);
 }
 
+TEST_F(HeroBehaviourTest, CompanionsStayOnTheMapWhereTheirPlaceIsBeyondIt) {
+    story();
+    const float width = scene()->getSceneWidth();
+    scene()->getSceneMap()->setPosition({1136 - width, 0});  // the lead stays on the screen
+    lead(width - 70);
+    Fighter* bosley = hero(1010, width - 400);
+    fight();
+    wait(5);
+    const float x = bosley->getPositionX();
+    EXPECT_GT(x, width - 120);
+    for (int i = 0; i < 30; ++i) {
+        frames();
+        ASSERT_EQ(bosley->getPositionX(), x) << "he doesn't run to and fro";
+    }
+}
+
 TEST_F(HeroBehaviourTest, CompanionsFightNearTheLeadOnly) {
     story();
     Fighter* rook = lead(600);

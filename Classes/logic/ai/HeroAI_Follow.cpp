@@ -107,9 +107,9 @@ bool HeroAI_Follow::isAtSceneEdge(float right, float step) const {
     const FighterObject& hero = *m_pAIHolder;
     if (!hero.IsEnterMap() || !hero.GetScene()) return false;
     const float x = hero.getPositionX();
-    const float margin = float(hero.m_Prop.m_nBodyWidth / 2) + 30;
-    if (right < 0) return hero.GetScene()->getSceneWidth() - margin < x + 2 * step;
-    return right > 0 && x - margin < 2 * step;
+    const float half = float(hero.m_Prop.m_nBodyWidth / 2);
+    if (right < 0) return hero.GetScene()->getSceneWidth() - half + 30 < x + 2 * step;
+    return right > 0 && x - half - 30 < 2 * step;
 }
 
 void HeroAI_Follow::MoveFollow() {
@@ -118,7 +118,10 @@ void HeroAI_Follow::MoveFollow() {
         if (m_fNormalSpeed < 0) m_fNormalSpeed = speed;
         const bool isNear = int(m_pAIHolder->getPosition().distance(m_FollowPoint)) <= kNearlyThere;
         speed = isNear ? m_fNormalSpeed : kHurry * m_fNormalSpeed;
-        engine::Vec2 point = m_FollowPoint;
+        // Only the way that he needs: the other one may be barred by an edge.
+        engine::Vec2 point = m_pAIHolder->getPosition();
+        if (m_bNeedFollowX) point.x = m_FollowPoint.x;
+        if (m_bNeedFollowY) point.y = m_FollowPoint.y;
         m_pAIHolder->PushCommand(FighterObject::eCommand_MoveTo, &point);
     }
     startRunning(m_pAIHolder->GetAnimationName(AvatarData::Move));
