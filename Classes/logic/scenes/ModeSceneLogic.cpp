@@ -1,0 +1,47 @@
+#include "logic/scenes/ModeSceneLogic.h"
+
+#include <algorithm>
+
+#include "engine/Log.h"
+#include "logic/frame/BaseScene.h"
+#include "logic/frame/ObjectManager.h"
+
+std::vector<FighterObject*> ModeSceneLogic::aliveOf(FighterObject::eFighterCamp camp) {
+    std::vector<FighterObject*> fighters;
+    ObjectManager::m_pMySelf->GetAliveObjectList(fighters, camp);
+    return fighters;
+}
+
+void ModeSceneLogic::Tick(float dt) {
+    SceneLogic::Tick(dt);
+    if (m_bActivity) isFighterCanBeEnd();
+}
+
+void ModeSceneLogic::DeadCallFun(int64_t fighterId) {
+    if (!ObjectManager::m_pMySelf->GetPlayerFighterById(fighterId))
+        engine::log("the dead object id %lld is not in object manager", static_cast<long long>(fighterId));
+}
+
+void ModeSceneLogic::isFighterCanBeEnd() {
+    if (winCondition())
+        fightWin(0);
+    else if (failedCondition())
+        fightFailed(2);
+}
+
+bool ModeSceneLogic::winCondition() const {
+    return aliveOf(FighterObject::eFighterCamp_Enemy).empty();
+}
+
+bool ModeSceneLogic::isPartyGone() const {
+    const auto friends = aliveOf(FighterObject::eFighterCamp_Own);
+    return std::all_of(friends.begin(), friends.end(), [](const FighterObject* fighter) {
+        const int64_t id = fighter->GetObjectId();
+        return id == 100001 || id == 100010 || id == 100100;
+    });
+}
+
+void ModeSceneLogic::end(bool won, int64_t fighterId, int result, bool slowMotion) {
+    battleFinish(won);
+    m_pScene->FightEnd(fighterId, result, slowMotion, [this, won] { sendResult(won); });
+}
