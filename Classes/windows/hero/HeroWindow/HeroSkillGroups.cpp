@@ -80,10 +80,7 @@ void HeroSkillGroups::open() {
     m_isOpen = true;
     setShown("herobag/skill/onekey", false);
     showGroup(m_viewed);
-    m_window.keepTouchesAway(true);
-    find(kPanel)->runAction(sequence({place(kAbove), engine::show(), moveTo(kSlide, kShown),
-                                      call([this] { m_window.keepTouchesAway(false); })}));
-    find("herobag/panel/bag")->runAction(moveTo(kSlide, kBagAway));
+    slide();
 }
 
 void HeroSkillGroups::close() {
@@ -92,10 +89,22 @@ void HeroSkillGroups::close() {
     reset();
     setShown("herobag/skill/onekey", true);
     m_window.skillPage().show();
+    slide();
+}
+
+// The panel comes down over the hero and the heroes at the bottom make room for it; or both go back.
+void HeroSkillGroups::slide() {
+    Widget *panel = find(kPanel), *bag = find("herobag/panel/bag");
+    panel->stopAllActions();
+    bag->stopAllActions();
     m_window.keepTouchesAway(true);
-    find(kPanel)->runAction(
-        sequence({moveTo(kSlide, kAbove), call([this] { m_window.keepTouchesAway(false); }), hide()}));
-    find("herobag/panel/bag")->runAction(moveTo(kSlide, {}));
+    if (m_isOpen) panel->setPosition(kAbove);
+    panel->setVisible(true);
+    panel->runAction(sequence({moveTo(kSlide, m_isOpen ? kShown : kAbove), call([this, panel] {
+                                   m_window.keepTouchesAway(false);
+                                   panel->setVisible(m_isOpen);
+                               })}));
+    bag->runAction(moveTo(kSlide, m_isOpen ? kBagAway : Vec2()));
 }
 
 // A group

@@ -32,6 +32,7 @@ private:
 
     void reset();
     void open();
+    void slide();
     void showGroup(int group);
     void showPlaces() const;
     void showTargets() const;
