@@ -79,6 +79,10 @@ void WindowTopTitle::setTitle(const std::string& image) {
     title->setContentSize(title->getSprite()->getNaturalSize());
 }
 
+void WindowTopTitle::hideBackground() {
+    find("Image_title_bg")->setOpacity(0);
+}
+
 void WindowTopTitle::setRemdmeCallBack(std::function<void()> onReadme) {
     if (!onReadme) return;
     setShown("Button_reamde", true);

@@ -43,6 +43,7 @@ public:
         showAmounts({int(types)...});
     }
     void setTitle(const std::string& image);                 // empty: none
+    void hideBackground();                                   // what the window shows goes on behind the bar
     void setRemdmeCallBack(std::function<void()> onReadme);  // a button for the window's rules
 
     // For amounts that change without the player's properties.

@@ -1,6 +1,11 @@
 #include "windows/WindowList.h"
 
 #include "ui/GuideWindow.h"
+#include "windows/adventure/JourneyDetailWindow.h"
+#include "windows/adventure/JourneyFastRewardWindow.h"
+#include "windows/adventure/JourneyPassRewardCumulativeWindow.h"
+#include "windows/adventure/JourneyPassRewardWindow.h"
+#include "windows/adventure/JourneyWindow/JourneyWindow.h"
 #include "windows/adventure/WantedMissionWindow.h"
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
@@ -53,6 +58,11 @@ const std::vector<WindowEntry>& allWindows() {
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
         window<UpStarUpAdvShowWindow>(),
+        window<JourneyWindow>(),
+        window<ItemBagWindow>(),
+        window<CreatePlayerWindow>(),
+        window<JourneyDetailWindow>(),
+        window<JourneyFastRewardWindow>(),
         window<LinkWindow>(),
         window<HandbookWindow>(),
         window<HeroCallWindow>(),
@@ -82,6 +92,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<GuideWindow>(),
         window<NameChangeBoxWindow>(),
         window<MultichoiceboxWindow>(),
+        window<JourneyPassRewardWindow>(),
+        window<JourneyPassRewardCumulativeWindow>(),
     };
     return windows;
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
-#include "sample/server/Player.h"
+#include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
 // The journey of the sample package: stages 1 to 10, and 101 to 110 in elite mode, five to a chapter. Trial
@@ -38,15 +38,6 @@ static PB_JourneyProgressData* progressOf(Player& player, int stageId) {
     return nullptr;
 }
 
-static void reward(Player& player, PB_Reward::PB_RewardType type, int value, int amount,
-                   google::protobuf::RepeatedPtrField<PB_Reward>* rewards, PB_RewardsResult* result) {
-    PB_Reward* reward = rewards->Add();
-    reward->set_type(type);
-    reward->set_rewardvalue(value);
-    reward->set_amount(amount);
-    player.give(*reward, result);
-}
-
 // Trials bring what their table says, a few times a day.
 static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
     auto* trials = player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist();
@@ -63,31 +54,83 @@ static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
     }
 }
 
+// Everybody who fights in the main line-up learns from it.
+static void teachLineUp(Player& player, int experience, PB_RewardsResult& result) {
+    for (const PB_HeroFormationCell& cell : formationOf(player, main).cells()) {
+        PB_Hero* hero = findHero(player, cell.heroid());
+        if (!hero) continue;
+        PB_HeroPropertyNotify& notify = *result.add_heropropertynotify();
+        notify.set_heroid(hero->heroid());
+        teach(player, *hero, experience, notify.mutable_herochangedproperties(),
+              result.mutable_roleproperties());
+    }
+}
+
 static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) {
     if (typeOf(stageId) == trial) {
         winTrial(player, stageId, result);
         return;
     }
-    const int number = stageId % 100;
+    const TableRow& stage = tableRow("journey_single", stageId);
+    PB_JourneyProgressData* progress = progressOf(player, stageId);
+    const bool isFirstTime = progress && progress->nextjourneyid() == stageId;
     result.set_resulttype(win);
-    reward(player, PB_Reward::gold, 0, 120 + 60 * number, result.mutable_journeyrewards(),
-           result.mutable_rewardsresult());
-    reward(player, PB_Reward::exp, 0, 10 + 60 * number, result.mutable_journeyrewards(),
-           result.mutable_rewardsresult());
-    reward(player, PB_Reward::item, 3101, 1 + number % 3, result.mutable_randomrewards(),
-           result.mutable_rewardsresult());
-    player.change(PB_RoleProperty::energy, stageId > 100 ? -12 : -6, result.mutable_roleproperties());
+    for (const PB_Reward& reward : stage.goods(isFirstTime ? "firstReward" : "reward")) {
+        *result.add_journeyrewards() = reward;
+        player.give(reward, result.mutable_rewardsresult());
+    }
+    const int lesson = 150 + 50 * stage.number("level");
+    *result.add_journeyrewards() = makeReward(PB_Reward::hero_exp, lesson);
+    teachLineUp(player, lesson, *result.mutable_rewardsresult());
+    for (const PB_Reward& find : stage.goods("drop")) {
+        if (player.random(2) == 0) continue;
+        *result.add_droprewards() = find;
+        player.give(find, result.mutable_rewardsresult());
+    }
+    player.change(PB_RoleProperty::energy, -stage.number("energy"), result.mutable_roleproperties());
 
     PB_JourneyStatusData& state = stateOf(player, stageId);
-    state.set_remainchallengetimes(std::max(0, state.remainchallengetimes() - 1));
+    if (stage.number("dailyTimes") > 0)
+        state.set_remainchallengetimes(std::max(0, state.remainchallengetimes() - 1));
     *result.mutable_statusdata() = state;
-    PB_JourneyProgressData* progress = progressOf(player, stageId);
-    if (progress && progress->nextjourneyid() == stageId) {
-        progress->set_nextjourneyid(number == 10 ? -1 : stageId + 1);
-        progress->set_nextjourneygroupid(number == 10 ? -1 : chapterOf(stageId + 1));
-        *result.mutable_progressdata() = *progress;
-        result.mutable_progressdata()->set_guidestatus(1);
+    if (!isFirstTime) return;
+    const bool isLast = stageId % 100 == 10;
+    progress->set_nextjourneyid(isLast ? -1 : stageId + 1);
+    progress->set_nextjourneygroupid(isLast ? -1 : chapterOf(stageId + 1));
+    *result.mutable_progressdata() = *progress;
+    result.mutable_progressdata()->set_guidestatus(1);
+}
+
+// The next prize for stages passed in a row, and how far it is. False when he has had all of them.
+static bool findPrize(int passed, PB_CumulativeRewardProgress& progress) {
+    for (const TableRow& prize : tableRows("journey_reward_cumulative")) {
+        if (prize.number("id") < passed) continue;
+        progress.set_journeyid(prize.number("id"));
+        progress.set_currprogress(passed);
+        progress.set_maxprogress(prize.number("id"));
+        for (const PB_Reward& reward : prize.goods("reward"))
+            *progress.add_rewards() = reward;
+        return true;
     }
+    return false;
+}
+
+// What comes on top when a stage of the story is passed for the first time.
+static void praise(Player& player, int stageId, PB_JourneyProgressReward& reward) {
+    if (const TableRow& special = tableRow("journey_reward_single", stageId)) {
+        PB_SingleRewardProgress& single = *reward.mutable_singlerewardprogress();
+        single.set_journeyid(stageId);
+        for (const PB_Reward& goods : special.goods("reward")) {
+            *single.add_rewards() = goods;
+            player.give(goods, single.mutable_rewardsresult());
+        }
+    }
+    PB_CumulativeRewardProgress progress;
+    if (!findPrize(stageId, progress)) return;
+    if (progress.currprogress() == progress.maxprogress())
+        for (const PB_Reward& goods : progress.rewards())
+            player.give(goods, progress.mutable_rewardsresult());
+    *reward.mutable_cumulativerewardprogress() = progress;
 }
 
 static bool exists(Player& player, int stageId) {
@@ -107,9 +150,14 @@ static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) 
     if (player.journeyId > 0 && request.battleresulttype() == win) {
         if (typeOf(player.journeyId) != trial) {
             PB_JourneyStatusData& state = stateOf(player, player.journeyId);
-            state.set_starlevel(std::max(state.starlevel(), std::clamp(request.starlevel(), 1, 3)));
+            if (request.starlevel() > state.starlevel()) {
+                state.set_starlevel(std::min(request.starlevel(), 3));
+                *state.mutable_conditions() = request.conditions();
+            }
         }
         winBattle(player, player.journeyId, *reply.mutable_journeyendresult());
+        if (reply.journeyendresult().has_progressdata() && typeOf(player.journeyId) == common)
+            praise(player, player.journeyId, *reply.mutable_journeyprogressreward());
     } else {
         reply.mutable_journeyendresult()->set_resulttype(failed);
     }
@@ -149,8 +197,10 @@ static void onChest(Player& player, const CS21407& request, SC21408& reply) {
     }
     chapter.add_receivedchesttypes(request.chesttype());
     *reply.mutable_changedjourneygroupstatusdata() = chapter;
-    reward(player, PB_Reward::gold_ingot, 0, 30 * request.chesttype(), reply.mutable_rewards(),
-           reply.mutable_rewardsresult());
+    const char* const table = request.journeygroupid() > 10 ? "journey_group_elite" : "journey_group_normal";
+    player.grant(tableRow(table, request.journeygroupid())
+                     .goods("chestReward" + std::to_string(int(request.chesttype()))),
+                 reply);
 }
 
 static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
@@ -158,7 +208,11 @@ static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
     reply.set_rushtype(request.rushtype());
     reply.set_journeygroupid(request.journeygroupid());
     reply.set_journeyid(request.journeyid());
-    for (int i = request.rushtype() == journey_sweep_all ? 5 : 1; i > 0; i--)
+    const PB_JourneyStatusData& state = stateOf(player, request.journeyid());
+    const int cost = std::max(tableRow("journey_single", request.journeyid()).number("energy"), 1);
+    const int affordable = int(player.amountOf(PB_RoleProperty::energy)) / cost;
+    const int all = std::clamp(std::min(affordable, state.remainchallengetimes()), 1, 10);
+    for (int i = request.rushtype() == journey_sweep_all ? all : 1; i > 0; i--)
         winBattle(player, request.journeyid(), *reply.add_journeyendresult());
 }
 
@@ -175,6 +229,12 @@ static void onDiamonds(Player& player, const CS21421& request, SC21422& reply) {
     reply.set_journeygroupid(request.journeygroupid());
     player.record.mutable_journeyhistory()->add_journeygroupid(request.journeygroupid());
     player.change(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedproperties());
+}
+
+static void onPrizes(Player& player, const CS21431&, SC21432& reply) {
+    const int next = progressOf(player, 1)->nextjourneyid();
+    if (next == -1 || !findPrize(next - 1, *reply.mutable_cumulativerewardprogress()))
+        player.refuse("You have had every prize there is.");
 }
 
 // Wanted missions: three of the faces that 24102.txt begins with.
@@ -249,5 +309,5 @@ static void onWantedSweep(Player& player, const CS24109& request, SC24110& reply
 extern const HandlerTable kJourneyHandlers = {
     handledBy(onStartBattle),  handledBy(onEndBattle), handledBy(onBuyTimes),    handledBy(onChest),
     handledBy(onSweep),        handledBy(onUnveiled),  handledBy(onDiamonds),    handledBy(onWantedRefresh),
-    handledBy(onWantedBattle), handledBy(onWantedEnd), handledBy(onWantedSweep),
+    handledBy(onWantedBattle), handledBy(onWantedEnd), handledBy(onWantedSweep), handledBy(onPrizes),
 };

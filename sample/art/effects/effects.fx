@@ -30,6 +30,14 @@ effect button-light.effect loop
 effect row-light.effect loop
   sprite row.png color=#ffe39a add
     light 0:110 0.6:255 1.2:110
+effect button-light-big.effect loop
+  sprite oblong.png color=#ffe39a size=1.5 add
+    light 0:110 0.6:255 1.2:110
+  sprite twinkle.png at=100,32 color=#ffe39a add
+    size 0:0 0.2:0.9 0.5:0 1.2:0
+    turn 0:0 0.5:90 1.2:90
+  sprite twinkle.png at=-100,-30 color=#ffe39a add
+    size 0:0 0.6:0 0.8:0.9 1.1:0 1.2:0
 effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
@@ -49,6 +57,17 @@ effect ring-{back=40,front=-40}.effect 3 loop
     at 0:-80,-40 1.5:80,-40 3:-80,-40
     light 0:0 0.75:$1*6 1.5:0 3:0
   particles ql_resource/effect/embers.plist at=0,-40
+# The same for small things.
+effect rays-small.effect 8 loop
+  sprite rays.png color=#ffd257 size=0.8 add light=110
+    turn 0:0 8:180/line
+  sprite glow.png color=#ffd257 size=1.1 add light=120
+effect ring-small-{back=24,front=-24}.effect 3 loop
+  sprite aim.png at=0,-24 size=0.9 color=#ffd257 add
+    light 0:130 1.5:220 3:130
+  sprite twinkle.png color=#ffe9a8 size=0.8 add
+    at 0:-48,-24 1.5:48,-24 3:-48,-24
+    light 0:0 0.75:$1*10 1.5:0 3:0
 
 # ---- Signs
 effect finger.effect loop
@@ -94,6 +113,19 @@ effect warning.effect
     light 0:0 0.3:160 0.6:60 0.9:160 1.5:0
 
 # ---- Something has happened
+# On the small portrait of a hero: he has learned something, and that was enough for a level.
+effect hero-learns.effect
+  sprite plus.png size=0.6
+    at 0:18,-6 0.6:18,22/out
+    light 0:255 0.35:255 0.6:0
+effect hero-rises.effect
+  sprite glow.png color=#ffe39a add
+    size 0:0.3 0.15:1.5/out 0.9:1.2
+    light 0:255 0.9:0
+  sprite star.png size=0.8
+    size 0:0 0.25:0.9/out 0.9:0.7
+    turn 0:-40 0.3:0/out
+    light 0:255 0.6:255 0.9:0
 effect {flash=#ffe39a,burst=#ff9a3c}.effect
   sprite glow.png color=$1 add
     size 0:0.3 0.12:2.2/out 0.7:2.6
@@ -330,6 +362,8 @@ effect chest-shake.effect loop
     light 0:120 0.5:220 1:120
   sprite chest.png
     turn 0:0 0.08:-5 0.16:5 0.24:-4 0.32:3 0.4:0 1:0
+effect chest-taken.effect
+  sprite chest-open.png
 effect chest-open.effect
   sprite rays.png color=#ffd257 add
     size 0:0 0.5:0 0.8:1.6/out 1.8:1.6
@@ -394,6 +428,21 @@ effect birds.effect 9 loop
   sprite bird.png
     at 0:-470,-30 9:380,40/line
     size 0:0.8,0.8 0.5:0.8,0.4 1:0.8,0.8 1.5:0.8,0.4 2:0.8,0.8 4:0.8,0.8 4.5:0.8,0.4 5:0.8,0.8 9:0.8,0.8
+# Over a part of the journey's map as large as the screen: night, and lanterns that somebody has lit.
+effect journey-night.effect 4 loop
+  sprite night.png size=4
+  sprite glow.png at=-470,196 color=#ffd257 size=1.2 add
+    light 0:120 2:230 4:120
+  sprite glow.png at=210,170 color=#ffb14a size=0.8 add
+    light 0:200 2:90 4:200
+  sprite glow.png at=430,150 color=#7fe0c8 size=1 add
+    light 0:90 2:210 4:90
+  sprite twinkle.png at=-180,270 size=0.5 add
+    light 0:90 1:255 4:90
+  sprite twinkle.png at=120,286 size=0.4 add
+    light 0:255 2:60 4:255
+  sprite twinkle.png at=330,262 size=0.5 add
+    light 0:160 3:255 4:160
 effect cat.effect 2
   sprite cat.png at=0,6
     at 0:0,6 0.2:0,14/out 0.4:0,6/in 2:0,6

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "tables/GoodsItem.h"
+#include "ui/IWindow.h"
+
+struct JourneySingleData;
+
+// A stage of the story before its battle: who waits there, what it brings, and how its stars are earned. The
+// player fights from here, or sweeps a stage that he has mastered.
+class JourneyDetailWindow : public IWindow {
+public:
+    JourneyDetailWindow();
+
+protected:
+    void onLoad() override;
+    void onClose() override;
+
+private:
+    void show(int stageId);
+    void initPanelInfo();
+    void showMonsters();
+    void showRewards();
+    void showStars();
+    void updateInfo();
+    void updateLinkNeedData();
+
+    bool canFight();
+    void OnChalange();
+    void beginChallange();
+    void OnFast1t();
+    void Onfast10t();
+    void OnRest();
+
+    const JourneySingleData& stage() const;
+
+    int m_stageId = -1;  // stays when the window closes: a link may lead back to it
+    struct Drop {
+        GoodsItem goods;
+        engine::Widget* place;
+    };
+    std::vector<Drop> m_drops;  // those that are shown
+};
