@@ -21,8 +21,8 @@ using steps::stopMusic;
 
 namespace {
 
-void run(IScene::eSceneType type, IScene::eSceneSubType subType) {
-    SceneManager::m_pMySelf->RunScene(type, subType);
+IScene* run(IScene::eSceneType type, IScene::eSceneSubType subType) {
+    return SceneManager::m_pMySelf->RunScene(type, subType);
 }
 
 void endScene() {
@@ -30,9 +30,13 @@ void endScene() {
 }
 
 void enterExplore() {
-    int journeyType = JourneySceneDataManager::m_pMySelf->getCurrentJourneyType();
-    if (journeyType >= JourneyType::Normal && journeyType <= JourneyType::Wanted)
-        run(IScene::eSceneType_Fight, IScene::eSceneSubType(journeyType - 1));
+    const int type = JourneySceneDataManager::m_pMySelf->getCurrentJourneyType();
+    const bool isBattle = type >= JourneyType::Normal && type <= JourneyType::Wanted;
+    if (!isBattle || !run(IScene::eSceneType_Fight, IScene::eSceneSubType(type - 1))) {
+        engine::log("There is no battle of the journey type %d: the player is back in the town", type);
+        push({EventId::kCloseLoading});
+        return SetActiveProcedure(Procedure::Lobby);
+    }
     EventSystem::m_pMySelf->PushEvent(EventId::kShowExplore, "1");
 }
 

@@ -38,6 +38,7 @@ protected:
         startIn(Procedure::Lobby);
         for (int type = 0; type < 8; ++type)
             SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type), Scene::create);
+        JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Normal);
         steps.clear();
         listen();
     }
@@ -141,6 +142,7 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
         Procedure procedure;
         std::vector<std::string> begin, end;
     } cases[] = {
+        {Procedure::Explore, {"create 0"}, {"exit", "destroy"}},
         {Procedure::Arena, {"create 9"}, {"exit", "destroy"}},
         {Procedure::TowerDefence, {"create 5"}, {"exit", "destroy"}},
         {Procedure::CorpsDungeonFight, {"create 14"}, {"exit", "destroy"}},
@@ -157,6 +159,17 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
         EXPECT_EQ(steps, each.end);
         EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
     }
+}
+
+TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
+    startInLobby();
+    SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType_Fight,
+                                          [](IScene::eSceneSubType) -> IScene* { return nullptr; });
+    go(Procedure::Explore);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
+    EXPECT_THAT(events(), IsSupersetOf({"58", "77"}));  // no loading screen stays
+    EXPECT_THAT(events(), Not(Contains("124 1")));
+    EXPECT_THAT(package.log, HasSubstr("There is no battle of the journey type 1"));
 }
 
 TEST_F(Procedures, ASceneReplacesTheOneBefore) {
