@@ -1,6 +1,7 @@
 #include "windows/WindowList.h"
 
 #include "ui/GuideWindow.h"
+#include "windows/adventure/ExploreWindow.h"
 #include "windows/adventure/JourneyDetailWindow.h"
 #include "windows/adventure/JourneyFastRewardWindow.h"
 #include "windows/adventure/JourneyPassRewardCumulativeWindow.h"
@@ -58,6 +59,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
         window<UpStarUpAdvShowWindow>(),
+        window<ExploreWindow>(),
         window<JourneyWindow>(),
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),
