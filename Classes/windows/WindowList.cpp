@@ -60,6 +60,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<CreatePlayerWindow>(),
         window<UpStarUpAdvShowWindow>(),
         window<ExploreWindow>(),
+        window<FormationWindow>(),
         window<JourneyWindow>(),
         window<ItemBagWindow>(),
         window<CreatePlayerWindow>(),

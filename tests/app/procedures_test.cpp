@@ -166,6 +166,7 @@ TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
     SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType_Fight,
                                           [](IScene::eSceneSubType) -> IScene* { return nullptr; });
     go(Procedure::Explore);
+    frames();
     EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
     EXPECT_THAT(events(), IsSupersetOf({"58", "77"}));  // no loading screen stays
     EXPECT_THAT(events(), Not(Contains("124 1")));

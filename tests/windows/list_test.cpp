@@ -13,6 +13,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
+#include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
@@ -32,6 +33,7 @@ struct WindowListTest : testing::Test {
     TimeSystem time;
     GuideSystem guides;
     SoundSystem sounds;
+    SkeletonCache figures;
     DBSystem tables;
     UISystem ui{allWindows()};
     std::vector<std::string> problems;

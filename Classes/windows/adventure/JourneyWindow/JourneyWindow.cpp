@@ -176,11 +176,11 @@ void JourneyWindow::updateShow() {
     updateStar();
     updateButton();
 
-    // The newest stage has been seen now.
     const int type = journey().getCurrentJourneyType();
-    VariableSystem::m_pMySelf->SetVariable(
-        VariableSystem::ConfigType::Account, player().GetPlayerId_String().c_str(),
-        type == JourneyType::Elite ? "maxEliteIdTip" : "maxNormalIdTip", journey().getMaxJourneyId(type));
+    if (type == JourneyType::Normal || type == JourneyType::Elite)  // the newest stage has been seen now
+        VariableSystem::m_pMySelf->SetVariable(
+            VariableSystem::ConfigType::Account, player().GetPlayerId_String().c_str(),
+            type == JourneyType::Elite ? "maxEliteIdTip" : "maxNormalIdTip", journey().getMaxJourneyId(type));
     updateRedTip();
 }
 
