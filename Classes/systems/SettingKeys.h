@@ -59,6 +59,8 @@ constexpr Setting kWorldBossWon{Kind::Memory, "WorldBossBattleScene", "IsWin"};
 constexpr Setting kWorldBossToLobby{Kind::Memory, "WorldBossBattleScene", "SendMessage"};
 // A section, in memory: true under the player's id when the ruins' map is still to show the rival's fall.
 constexpr const char* kSpaceRuinsBeatenSection = "SpaceRuinsEnemyDeadAction";
+// A key, in memory, under the player's id: true when the journey's map is to open where he has just fought.
+constexpr const char* kReopenLastStageKey = "NeedReOpenLastJourneySingle";
 
 // Return flags, in memory: whoever leads the player back to the lobby says where he comes from, and the lobby
 // opens the matching window. "Lost" ones come from the advice after a lost battle.

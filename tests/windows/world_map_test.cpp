@@ -4,6 +4,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
 #include "tables/JourneyGroupTables.h"
+#include "tables/JourneyTables.h"
 #include "tables/MapTables.h"
 #include "tests/ui/SmallGame.h"
 #include "ui/GuideSystem.h"
@@ -24,9 +25,14 @@ struct MapOfFour : SmallGame, testing::Test {
              {"size", "1136|640;1136|640;1136|640;1136|640"}});
         for (const auto& [chapter, x] : {std::pair("1", "0"), std::pair("2", "1136"), std::pair("3", "3408")})
             row(JourneyGroupData::table(), {{"id", chapter},
+                                            {"name", "Chapter"},
+                                            {"description", "Chapter"},
+                                            {"stageId", "1"},
+                                            {"diamondReward", "2|0|50"},
                                             {"chapter", chapter},
                                             {"mapPosition", std::string(x) + ";0"},
                                             {"diamondPosition", "0;0"}});
+        row(JourneySingleData::table(), {{"id", "1"}, {"name", "Pier"}, {"heroPosition", "0,0"}});
         start();
         JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Normal);
     }

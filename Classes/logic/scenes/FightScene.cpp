@@ -425,7 +425,7 @@ void FightScene::leaveForProcedure() {
     }
     VariableSystem::m_pMySelf->SetVariable(VariableSystem::ConfigType::Memory,
                                            LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(),
-                                           "NeedReOpenLastJourneySingle", true);
+                                           SettingKey::kReopenLastStageKey, true);
     // A function that has just opened is presented in the lobby.
     const int passed =
         journey().getPreSingleIdInMap(journey().getMaxJourneyId(JourneyType::Normal), JourneyType::Normal);

@@ -60,6 +60,7 @@ bool JourneyBattleItemEx::init(Widget* page, const JourneySingleData* stage) {
                      ? "ql_resource/image/journey/putong_dian.png"
                      : "ql_resource/image/journey/jingying_dian.png";
     setTag(stage->m_nId);
+    setName("stage/" + std::to_string(stage->m_nId));
     setPosition(stage->m_ButtonPosition);
     setBottom(false);
     for (const auto* points : {&stage->m_vecPathFrom, &stage->m_vecPathTo})

@@ -9,8 +9,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
+#include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
-#include "systems/VariableSystem.h"
 #include "tables/GrowthTables.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
@@ -144,8 +144,8 @@ void JourneyWindow::onClose() {
 int JourneyWindow::firstChapterToShow() const {
     const int last = journey().getAvailableMaxChapter(JourneyType::Current);
     const std::string section = player().GetPlayerId_String();
-    const char* const key = "NeedReOpenLastJourneySingle";
-    using Kind = VariableSystem::ConfigType;
+    const char* const key = SettingKey::kReopenLastStageKey;
+    using SettingKey::Kind;
     if (!VariableSystem::m_pMySelf->GetVariable(Kind::Memory, section.c_str(), key)) return last;
     VariableSystem::m_pMySelf->SetVariable(Kind::Memory, section.c_str(), key, false);
     const JourneySingleData* stage = journey().getJourneySingleData();
