@@ -5,11 +5,12 @@
 
 #include <atomic>
 #include <mutex>
-#include <thread>
 
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "engine/Log.h"
+#include "engine/Worker.h"
 
 namespace engine {
 
@@ -25,36 +26,22 @@ struct Sound {
     uint64_t lastUse = 0;
 };
 
-// What the device plays.
-struct Samples {
+// What a worker made of a file.
+struct Decoded {
     std::string path;
-    uint8_t* bytes = nullptr;  // SDL's
-    uint32_t size = 0;
+    Mix_Chunk* chunk = nullptr;
+    std::string error = {};
 };
 
-// A wave file; no bytes on failure. Any thread: this has nothing to do with the mixer, which has no locks.
-Samples decode(const std::string& path) {
-    SDL_AudioSpec spec;
-    SDL_AudioCVT converter;
-    Samples file;
-    if (!SDL_LoadWAV(path.c_str(), &spec, &file.bytes, &file.size)) return {};
-    int conversion =
-        SDL_BuildAudioCVT(&converter, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, 2, kRate);
-    Samples result;
-    if (conversion == 0) {
-        std::swap(result, file);
-    } else if (conversion > 0 && size_t(file.size) * size_t(converter.len_mult) < 4 * kMostKept) {
-        const uint32_t frame = SDL_AUDIO_BITSIZE(spec.format) / 8 * spec.channels;
-        converter.len = int(file.size - file.size % frame);
-        converter.buf = static_cast<uint8_t*>(SDL_malloc(size_t(converter.len) * size_t(converter.len_mult)));
-        if (converter.buf) std::memcpy(converter.buf, file.bytes, size_t(converter.len));
-        if (converter.buf && SDL_ConvertAudio(&converter) == 0)
-            result = {"", converter.buf, uint32_t(converter.len_cvt)};
-        else
-            SDL_free(converter.buf);
-    }
-    SDL_FreeWAV(file.bytes);
-    result.path = path;
+// Any thread, while the device is open.
+Decoded decode(const std::string& path) {
+    Decoded result{path};
+    std::shared_ptr<const std::string> file = Files::get().share(path);
+    if (file) result.chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file->data(), int(file->size())), 1);
+    if (!result.chunk) result.error = file ? Mix_GetError() : "it cannot be read";
+    if (!result.chunk || result.chunk->alen >= 4) return result;
+    Mix_FreeChunk(std::exchange(result.chunk, nullptr));
+    result.error = "it is empty";
     return result;
 }
 
@@ -101,45 +88,64 @@ struct Audio::Impl {
     Channel channels[kChannels];
     int lastId = 0;
 
-    std::thread worker;
+    // Sounds that are played as soon as they are decoded.
+    struct Wish {
+        int id = 0;  // 0: the voice
+        std::string file;
+        std::string path = {};
+        bool loop = false;
+        float pitch = 1, pan = 0, gain = 1;
+        bool isPaused = false;
+    };
+    std::vector<Wish> wishes;
+
+    // The music that is wanted. It lies in memory while it plays.
+    struct Track {
+        int number = 0;
+        std::string file = {};
+        bool loop = false;
+        bool isComing = false;
+        bool isPaused = false;
+    } track;
+    std::shared_ptr<const std::string> musicFile;
+
+    Worker ahead, reader;  // for what may be needed, and for what is needed now
     std::atomic<bool> isStopping{false};
     std::mutex mutex;
-    std::vector<Samples> decoded;  // by the worker, under the mutex
+    // By the workers, under the mutex.
+    std::vector<Decoded> decoded;
+    std::shared_ptr<const std::string> musicRead;
+    int musicNumber = 0;  // of the track that was read
 
-    void decodeAll(const std::vector<std::string>& paths) {
-        size_t size = 0;
-        for (const std::string& path : paths) {
-            if (isStopping || size > kMostKept / 2) break;
-            Samples sound = decode(path);
-            if (!sound.bytes) continue;
-            size += sound.size;
-            std::lock_guard<std::mutex> guard(mutex);
-            decoded.push_back(std::move(sound));
-        }
-        SDL_TLSCleanup();  // its messages for this thread
-    }
-
-    void stopDecoding() {
-        isStopping = true;
-        if (worker.joinable()) worker.join();
-        isStopping = false;
-    }
-
-    void takeDecoded() {
-        std::vector<Samples> ready;
+    // Plays what has become ready.
+    void deliver() {
+        std::vector<Decoded> ready;
+        std::shared_ptr<const std::string> file;
+        int number = 0;
         {
             std::lock_guard<std::mutex> guard(mutex);
             ready.swap(decoded);
+            file.swap(musicRead);
+            std::swap(number, musicNumber);
         }
-        for (const Samples& each : ready) {
-            const bool isNew = each.size >= 4 && !sounds.count(each.path);
-            Mix_Chunk* chunk = isNew ? Mix_QuickLoad_RAW(each.bytes, each.size) : nullptr;
-            if (chunk) {
-                chunk->allocated = 1;  // the samples are freed with it
-                sounds[each.path].chunk = chunk;
-            } else {
-                SDL_free(each.bytes);
-            }
+        for (const Decoded& each : ready)
+            take(each);
+        if (number && number == track.number) startMusic(file);
+    }
+
+    void take(const Decoded& result) {
+        const bool isKnown = sounds.count(result.path) > 0;
+        if (isKnown && result.chunk) Mix_FreeChunk(result.chunk);
+        if (!isKnown && result.chunk) sounds[result.path].chunk = result.chunk;
+        std::vector<Wish> later, now;
+        for (Wish& wish : wishes)
+            (wish.path == result.path ? now : later).push_back(std::move(wish));
+        wishes = std::move(later);
+        for (const Wish& wish : now) {
+            if (sounds.count(wish.path))
+                start(wish);
+            else
+                report(wish.file, result.error.c_str());
         }
     }
 
@@ -164,25 +170,71 @@ struct Audio::Impl {
         if (reported.insert(file).second) log("%s: cannot be played, %s", file.c_str(), cause);
     }
 
-    Mix_Chunk* load(const std::string& file) {
-        std::string path = Files::get().fullPath(file);
-        if (path.empty()) {
-            report(file, "there is no such file");
-            return nullptr;
+    void play(Wish wish) {
+        wish.path = Files::get().fullPath(wish.file);
+        if (wish.path.empty()) return report(wish.file, "there is no such file");
+        deliver();
+        if (sounds.count(wish.path)) return start(wish);
+        auto isSame = [&](const Wish& other) { return other.path == wish.path; };
+        if (std::none_of(wishes.begin(), wishes.end(), isSame)) {
+            reader.add([this, path = wish.path] {
+                if (isStopping) return;
+                Decoded sound = decode(path);
+                std::lock_guard<std::mutex> guard(mutex);
+                decoded.push_back(std::move(sound));
+            });
         }
-        takeDecoded();
-        Sound& sound = sounds[path];
+        wishes.push_back(std::move(wish));
+        if (!mayWait()) return;
+        reader.finish();
+        deliver();
+    }
+
+    void start(const Wish& wish) {
+        Sound& sound = sounds[wish.path];
         sound.lastUse = ++uses;
-        if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
-        if (!sound.chunk || sound.chunk->alen < 4) {
-            report(file, sound.chunk ? "it is empty" : Mix_GetError());
-            if (sound.chunk) Mix_FreeChunk(sound.chunk);
-            sounds.erase(path);
-            return nullptr;
-        }
         Mix_Chunk* chunk = sound.chunk;
-        forget(path);
-        return chunk;
+        forget(wish.path);
+        if (wish.id == 0) {
+            Mix_PlayChannel(kVoice, chunk, 0);
+            return;
+        }
+        const bool isChanged = wish.pitch > 0 && wish.pitch != 1;
+        Mix_Chunk* own = isChanged ? resample(chunk, std::clamp(wish.pitch, 0.1f, 10.0f)) : nullptr;
+        int index = Mix_PlayChannel(-1, own ? own : chunk, wish.loop ? -1 : 0);
+        if (index < 0) {  // all channels are busy: one sound more would not be heard anyway
+            if (own) Mix_FreeChunk(own);
+            return;
+        }
+        Channel& channel = channels[index];
+        dropOwn(channel);
+        channel = {wish.id, std::clamp(wish.gain, 0.0f, 1.0f), own};
+        Mix_Volume(index, int(channel.gain * effectsVolume * MIX_MAX_VOLUME));
+        const float pan = std::clamp(wish.pan, -1.0f, 1.0f);
+        Mix_SetPanning(index, uint8_t(255 * std::min(1 - pan, 1.0f)), uint8_t(255 * std::min(1 + pan, 1.0f)));
+        if (wish.isPaused) Mix_Pause(index);
+    }
+
+    // Of the sounds that are not decoded yet; null when there is none.
+    Wish* findWish(int id) {
+        for (Wish& wish : wishes)
+            if (wish.id == id) return &wish;
+        return nullptr;
+    }
+
+    void dropWishes(const std::function<bool(const Wish&)>& isMeant) {
+        wishes.erase(std::remove_if(wishes.begin(), wishes.end(), isMeant), wishes.end());
+    }
+
+    void startMusic(const std::shared_ptr<const std::string>& file) {
+        musicFile = file;
+        track.isComing = false;
+        // By its content, whatever the file is called.
+        if (file) music = Mix_LoadMUS_RW(SDL_RWFromConstMem(file->data(), int(file->size())), 1);
+        if (!music || Mix_PlayMusic(music, track.loop ? -1 : 0) != 0)
+            return report(track.file, file ? Mix_GetError() : "it cannot be read");
+        Mix_VolumeMusic(int(musicVolume * MIX_MAX_VOLUME));
+        if (track.isPaused) Mix_PauseMusic();
     }
 
     // Frees the sounds that were not played for the longest time.
@@ -221,9 +273,11 @@ struct Audio::Impl {
     }
 
     void stopMusic() {
+        track = {track.number + 1};
         if (!music) return;
         Mix_HaltMusic();
         Mix_FreeMusic(std::exchange(music, nullptr));
+        musicFile = nullptr;
     }
 };
 
@@ -243,12 +297,16 @@ void Audio::playMusic(const std::string& file, bool loop) {
     m_impl->stopMusic();
     std::string path = Files::get().fullPath(file);
     if (path.empty()) return m_impl->report(file, "there is no such file");
-    // By its content, whatever the file is called.
-    SDL_RWops* content = SDL_RWFromFile(path.c_str(), "rb");
-    m_impl->music = content ? Mix_LoadMUS_RW(content, 1) : nullptr;
-    if (!m_impl->music || Mix_PlayMusic(m_impl->music, loop ? -1 : 0) != 0)
-        return m_impl->report(file, Mix_GetError());
-    setMusicVolume(m_impl->musicVolume);
+    m_impl->track = {m_impl->track.number, file, loop, true};
+    m_impl->reader.add([impl = m_impl, path, number = m_impl->track.number] {
+        std::shared_ptr<const std::string> content = Files::get().share(path);
+        std::lock_guard<std::mutex> guard(impl->mutex);
+        impl->musicRead = std::move(content);
+        impl->musicNumber = number;
+    });
+    if (!mayWait()) return;
+    m_impl->reader.finish();
+    m_impl->deliver();
 }
 
 void Audio::stopMusic() {
@@ -256,14 +314,17 @@ void Audio::stopMusic() {
 }
 
 void Audio::pauseMusic() {
+    m_impl->track.isPaused = true;
     if (m_impl->open) Mix_PauseMusic();
 }
 
 void Audio::resumeMusic() {
+    m_impl->track.isPaused = false;
     if (m_impl->open) Mix_ResumeMusic();
 }
 
 bool Audio::isMusicPlaying() const {
+    if (m_impl->track.isComing) return !m_impl->track.isPaused;
     return m_impl->music && Mix_PlayingMusic() && !Mix_PausedMusic();
 }
 
@@ -278,55 +339,50 @@ float Audio::getMusicVolume() const {
 
 int Audio::playEffect(const std::string& file, bool loop, float pitch, float pan, float gain) {
     int id = m_impl->lastId = m_impl->lastId % 1000000 + 1;
-    if (!m_impl->ready()) return id;
-    Mix_Chunk* chunk = m_impl->load(file);
-    if (!chunk) return id;
-    Mix_Chunk* own = pitch > 0 && pitch != 1 ? resample(chunk, std::clamp(pitch, 0.1f, 10.0f)) : nullptr;
-    int index = Mix_PlayChannel(-1, own ? own : chunk, loop ? -1 : 0);
-    if (index < 0) {  // all channels are busy: one sound more would not be heard anyway
-        if (own) Mix_FreeChunk(own);
-        return id;
-    }
-    Impl::Channel& channel = m_impl->channels[index];
-    m_impl->dropOwn(channel);
-    channel = {id, std::clamp(gain, 0.0f, 1.0f), own};
-    Mix_Volume(index, int(channel.gain * m_impl->effectsVolume * MIX_MAX_VOLUME));
-    pan = std::clamp(pan, -1.0f, 1.0f);
-    Mix_SetPanning(index, uint8_t(255 * std::min(1 - pan, 1.0f)), uint8_t(255 * std::min(1 + pan, 1.0f)));
+    if (m_impl->ready()) m_impl->play({id, file, "", loop, pitch, pan, gain});
     return id;
 }
 
 void Audio::stopEffect(int id) {
+    m_impl->dropWishes([id](const Impl::Wish& wish) { return wish.id == id; });
     int channel = m_impl->find(id);
     if (channel >= 0) Mix_HaltChannel(channel);
 }
 
 void Audio::pauseEffect(int id) {
+    if (Impl::Wish* wish = m_impl->findWish(id)) wish->isPaused = true;
     int channel = m_impl->find(id);
     if (channel >= 0) Mix_Pause(channel);
 }
 
 void Audio::resumeEffect(int id) {
+    if (Impl::Wish* wish = m_impl->findWish(id)) wish->isPaused = false;
     int channel = m_impl->find(id);
     if (channel >= 0) Mix_Resume(channel);
 }
 
 bool Audio::isEffectPlaying(int id) const {
+    if (const Impl::Wish* wish = m_impl->findWish(id)) return !wish->isPaused;
     int channel = m_impl->find(id);
     return channel >= 0 && !Mix_Paused(channel);
 }
 
 void Audio::stopAllEffects() {
+    m_impl->dropWishes([](const Impl::Wish& wish) { return wish.id != 0; });
     for (int channel = kVoice + 1; m_impl->open && channel < kChannels; ++channel)
         Mix_HaltChannel(channel);
 }
 
 void Audio::pauseAllEffects() {
+    for (Impl::Wish& wish : m_impl->wishes)
+        wish.isPaused = wish.id != 0;
     for (int channel = kVoice + 1; m_impl->open && channel < kChannels; ++channel)
         Mix_Pause(channel);
 }
 
 void Audio::resumeAllEffects() {
+    for (Impl::Wish& wish : m_impl->wishes)
+        wish.isPaused = false;
     for (int channel = kVoice + 1; m_impl->open && channel < kChannels; ++channel)
         Mix_Resume(channel);
 }
@@ -342,34 +398,46 @@ float Audio::getEffectsVolume() const {
 }
 
 void Audio::decodeAhead(const std::vector<std::string>& files) {
-    if (Clock::isScripted()) return;  // its frames take no time
-    std::vector<std::string> paths;
+    if (Clock::isScripted() || !m_impl->ready()) return;  // its frames take no time
+    auto size = std::make_shared<size_t>(0);
     for (const std::string& file : files) {
         std::string path = Files::get().fullPath(file);
-        if (!path.empty() && !m_impl->sounds.count(path)) paths.push_back(std::move(path));
+        if (path.empty() || m_impl->sounds.count(path)) continue;
+        m_impl->ahead.add([impl = m_impl, path, size] {
+            if (impl->isStopping || *size > kMostKept / 2) return;
+            Decoded sound = decode(path);
+            if (sound.chunk) *size += sound.chunk->alen;
+            std::lock_guard<std::mutex> guard(impl->mutex);
+            impl->decoded.push_back(std::move(sound));
+        });
     }
-    if (paths.empty() || !m_impl->ready()) return;
-    m_impl->stopDecoding();
-    m_impl->worker = std::thread([this, paths = std::move(paths)] { m_impl->decodeAll(paths); });
 }
 
 void Audio::playVoice(const std::string& file) {
     if (!m_impl->ready()) return;
-    Mix_HaltChannel(kVoice);
-    Mix_Chunk* chunk = m_impl->load(file);
-    if (chunk) Mix_PlayChannel(kVoice, chunk, 0);
+    stopVoice();
+    m_impl->play({0, file});
 }
 
 void Audio::stopVoice() {
+    m_impl->dropWishes([](const Impl::Wish& wish) { return wish.id == 0; });
     if (m_impl->open) Mix_HaltChannel(kVoice);
+}
+
+void Audio::deliver() {
+    if (m_impl->open) m_impl->deliver();
 }
 
 // The next sound opens the device again.
 void Audio::shutDown() {
     if (m_impl->open) {
-        m_impl->stopDecoding();
-        m_impl->takeDecoded();
+        m_impl->isStopping = true;
+        m_impl->ahead.finish();
+        m_impl->reader.finish();
+        m_impl->isStopping = false;
+        m_impl->wishes.clear();
         m_impl->stopMusic();
+        m_impl->deliver();
         Mix_HaltChannel(-1);
         for (auto& entry : m_impl->sounds)
             Mix_FreeChunk(entry.second.chunk);

@@ -32,13 +32,16 @@ public:
     void setEffectsVolume(float volume);
     float getEffectsVolume() const;
 
-    // Has a worker decode effects and voices, so that their first playing does not take time. Those that are
-    // no wave files, or more than memory is kept for, are decoded when they are played.
+    // Has a worker decode effects and voices, as many as memory is kept for. The others are decoded when they
+    // are played, and heard some frames later.
     void decodeAhead(const std::vector<std::string>& files);
 
     // One voice at a time.
     void playVoice(const std::string& file);
     void stopVoice();
+
+    // Called by the director: plays what a worker has read meanwhile.
+    void deliver();
 
     void shutDown();
 

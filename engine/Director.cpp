@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/Audio.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -96,6 +97,7 @@ void Director::step(float dt, bool draw) {
         Clock::advance(dt);
         m_touches->deliverGathered();
         TextureCache::get().deliver();
+        Audio::get().deliver();
         if (!m_paused) {
             m_scheduler.update(dt);
             Application* app = Application::get_instance();

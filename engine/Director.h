@@ -64,6 +64,7 @@ public:
     float getFrameRate() const { return m_frameRate > 0 ? m_frameRate : 1 / m_frameInterval; }
     float getDeltaTime() const { return m_deltaTime; }
     uint64_t getFrameNumber() const { return m_frameNumber; }
+    bool isInFrame() const { return m_stepping; }
 
     // The program's bridge to the system around it: one object, held here for the whole run. What it is, only
     // the program knows.

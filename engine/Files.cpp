@@ -2,12 +2,14 @@
 
 #include <unistd.h>
 
-#include <condition_variable>
 #include <filesystem>
 #include <mutex>
-#include <thread>
 
+#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/PictureSize.h"
+#include "engine/Stock.h"
+#include "engine/Worker.h"
 
 namespace fs = std::filesystem;
 
@@ -15,14 +17,15 @@ namespace engine {
 
 namespace {
 
+// Never destroyed, like the others below: workers may outlive other static objects.
 std::mutex& lock() {
-    static std::mutex mutex;
-    return mutex;
+    static auto* mutex = new std::mutex;
+    return *mutex;
 }
 
 std::unordered_map<std::string, std::string>& resolved() {
-    static std::unordered_map<std::string, std::string> paths;
-    return paths;
+    static auto* paths = new std::unordered_map<std::string, std::string>;
+    return *paths;
 }
 
 std::string asFolder(const std::string& folder) {
@@ -34,13 +37,16 @@ bool isFile(const std::string& path) {
     return fs::is_regular_file(path, error);
 }
 
-// What writeLater has taken on. Never destroyed: its worker may outlive other static objects.
+// What writeLater has taken on.
 struct Writer {
+    struct Content {
+        std::string text;
+        int number = 0;  // of the call that brought it
+    };
+    Worker worker;
     std::mutex mutex;
-    std::condition_variable done;
-    std::map<std::string, std::string>
-        waiting;  // contents by path; of several for a file the last one counts
-    bool isWorking = false;
+    std::map<std::string, Content> waiting;  // by path; of several for a file the last one counts
+    int calls = 0;
 };
 
 Writer& writer() {
@@ -48,40 +54,41 @@ Writer& writer() {
     return *writer;
 }
 
-void writeAll() {
+// Unless a later call has brought something newer.
+void writeWaiting(const std::string& path, int number) {
     Writer& all = writer();
     std::unique_lock<std::mutex> guard(all.mutex);
-    while (!all.waiting.empty()) {
-        const auto [path, content] = *all.waiting.begin();
-        guard.unlock();
-        if (!Files::write(path, content)) log("%s: cannot be written", path.c_str());
-        guard.lock();
-        auto written = all.waiting.find(path);
-        if (written->second == content) all.waiting.erase(written);  // else it has changed meanwhile
-    }
-    all.isWorking = false;
-    all.done.notify_all();
+    const Writer::Content newest = all.waiting.at(path);
+    if (newest.number != number) return;
+    guard.unlock();
+    if (!Files::write(path, newest.text)) log("%s: cannot be written", path.c_str());
+    guard.lock();
+    if (all.waiting.at(path).number == number) all.waiting.erase(path);
+}
+
+// As the folders are listed: without detours.
+std::string plainName(const std::string& name) {
+    const bool hasDetours = name.find("//") != std::string::npos || name.find("./") != std::string::npos;
+    return hasDetours ? fs::path(name).lexically_normal().string() : name;
 }
 
 }  // namespace
 
 Files& Files::get() {
-    static Files files;
-    return files;
+    static auto* files = new Files;
+    return *files;
 }
 
 void Files::setPackageRoot(const std::string& folder) {
     std::lock_guard<std::mutex> guard(lock());
     m_packageRoot = asFolder(folder);
-    resolved().clear();
-    ++m_generation;
+    forget();
 }
 
 void Files::setWritablePath(const std::string& folder) {
     std::lock_guard<std::mutex> guard(lock());
     m_writablePath = asFolder(folder);
-    resolved().clear();
-    ++m_generation;
+    forget();
 }
 
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
@@ -89,14 +96,51 @@ void Files::setSearchPaths(const std::vector<std::string>& folders) {
     m_searchPaths.clear();
     for (const std::string& folder : folders)
         m_searchPaths.push_back(asFolder(folder));
+    forget();
+}
+
+void Files::forget() {
     resolved().clear();
+    m_stock = nullptr;
     ++m_generation;
+}
+
+std::shared_ptr<const Stock> Files::stock() const {
+    std::lock_guard<std::mutex> guard(lock());
+    return m_stock;
+}
+
+void Files::gather() {
+    static auto* worker = new Worker;
+    std::unique_lock<std::mutex> guard(lock());
+    std::vector<std::string> folders = m_searchPaths;
+    folders.push_back(m_packageRoot);
+    ++m_gathering;
+    worker->add(
+        [this, folders, writable = m_writablePath, earlier = m_stock, generation = unsigned(m_generation)] {
+            auto found = std::make_shared<Stock>(folders, writable, earlier.get());
+            std::lock_guard<std::mutex> guard(lock());
+            if (generation == m_generation) {
+                m_stock = std::move(found);
+                resolved().clear();
+                if (earlier) ++m_generation;
+            }
+            --m_gathering;
+        });
+    guard.unlock();
+    if (Clock::isScripted()) worker->finish();  // its frames take no time
 }
 
 std::string Files::fullPath(const std::string& name) {
     if (name.empty()) return "";
-    if (name[0] == '/') return isFile(name) ? name : "";
     std::lock_guard<std::mutex> guard(lock());
+    if (m_stock) {
+        const std::string plain = plainName(name);
+        if (const Stock::File* file = m_stock->find(plain))
+            return name[0] == '/' ? name : m_stock->path(plain, *file);
+        if (name[0] != '/') return "";
+    }
+    if (name[0] == '/') return isFile(name) ? name : "";
     auto known = resolved().find(name);
     if (known != resolved().end()) return known->second;
     std::string found;
@@ -112,8 +156,7 @@ std::string Files::fullPath(const std::string& name) {
 
 void Files::purgeResolvedPaths() {
     std::lock_guard<std::mutex> guard(lock());
-    resolved().clear();
-    ++m_generation;
+    forget();
 }
 
 std::string Files::beside(const std::string& file, const std::string& other) {
@@ -133,23 +176,41 @@ std::string Files::beside(const std::string& file, const std::string& other) {
 }
 
 std::optional<std::string> Files::read(const std::string& name) {
+    std::shared_ptr<const std::string> content = share(name);
+    if (!content) return std::nullopt;
+    return *content;
+}
+
+std::shared_ptr<const std::string> Files::share(const std::string& name) {
     {
         std::lock_guard<std::mutex> guard(writer().mutex);
         auto waiting = writer().waiting.find(name);
-        if (waiting != writer().waiting.end()) return waiting->second;
+        if (waiting != writer().waiting.end()) return std::make_shared<std::string>(waiting->second.text);
     }
+    if (auto known = stock())
+        if (const Stock::File* file = known->find(plainName(name)))
+            if (file->content) return Stock::unpack(*file);
     std::string path = fullPath(name);
-    if (path.empty()) return std::nullopt;
+    if (path.empty()) return nullptr;
     std::FILE* file = std::fopen(path.c_str(), "rb");
-    if (!file) return std::nullopt;
-    std::string content;
+    if (!file) return nullptr;
+    auto content = std::make_shared<std::string>();
     char buffer[65536];
     while (size_t count = std::fread(buffer, 1, sizeof buffer, file))
-        content.append(buffer, count);
+        content->append(buffer, count);
     bool good = !std::ferror(file);
     std::fclose(file);
-    if (!good) return std::nullopt;
-    return content;
+    return good ? content : nullptr;
+}
+
+Size Files::pictureSize(const std::string& name) {
+    if (auto known = stock())
+        if (const Stock::File* file = known->find(plainName(name))) return file->picture;
+    std::FILE* file = std::fopen(fullPath(name).c_str(), "rb");
+    if (!file) return {};
+    const Size size = readPictureSize(file);
+    std::fclose(file);
+    return size;
 }
 
 bool Files::write(const std::string& path, const std::string& content) {
@@ -166,14 +227,17 @@ bool Files::write(const std::string& path, const std::string& content) {
 
 void Files::writeLater(const std::string& path, const std::string& content) {
     std::lock_guard<std::mutex> guard(writer().mutex);
-    writer().waiting[path] = content;
-    if (std::exchange(writer().isWorking, true)) return;
-    std::thread(writeAll).detach();
+    const int number = ++writer().calls;
+    writer().waiting[path] = {content, number};
+    writer().worker.add([path, number] { writeWaiting(path, number); });
+}
+
+void Files::doLater(std::function<void()> work) {
+    writer().worker.add(std::move(work));
 }
 
 void Files::finishWriting() {
-    std::unique_lock<std::mutex> guard(writer().mutex);
-    writer().done.wait(guard, [] { return !writer().isWorking; });
+    writer().worker.finish();
 }
 
 bool Files::makeFolder(const std::string& path) {

@@ -1,13 +1,21 @@
 #include "engine/Font.h"
 
 #include <SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <atomic>
 
 #include "engine/Director.h"
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
 #include "engine/Utf8.h"
 #include "engine/View.h"
+#include "engine/Worker.h"
 
 namespace engine {
 
@@ -45,10 +53,37 @@ struct Pages {
     }
 };
 
+// A font of the system, for letters that the game's own do not have. It is large, and other programs use it
+// as well: the system keeps one copy in memory for all.
+struct SpareFile {
+    const void* bytes = nullptr;
+    size_t size = 0;
+
+    // Reads all of it, so that no letter waits for the disk later.
+    void map(const std::string& file) {
+        const int descriptor = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+        struct stat status {};
+        if (descriptor >= 0 && fstat(descriptor, &status) == 0 && status.st_size > 0) {
+            void* place =
+                mmap(nullptr, size_t(status.st_size), PROT_READ, MAP_PRIVATE | MAP_POPULATE, descriptor, 0);
+            if (place != MAP_FAILED) {
+                bytes = place;
+                size = size_t(status.st_size);
+            }
+        }
+        if (descriptor >= 0) ::close(descriptor);
+    }
+};
+
 // The fonts, their letters and the size of a design point in pixels for which the letters were drawn.
 struct Library {
     std::map<std::pair<std::string, int>, Ref<Font>> fonts;
     std::set<std::string> unreadable;
+    std::map<std::string, std::shared_ptr<const std::string>>
+        files;  // by full path; fonts read them all the time
+    std::atomic<const SpareFile*> spare{nullptr};
+    const SpareFile* usedSpare = nullptr;  // for which texts were arranged
+    bool isSpareSought = false;
     // What texts ask for, as long as the names lead to the same files.
     std::map<std::pair<std::string, int>, Font*> found;
     unsigned foundIn = 0;
@@ -72,18 +107,40 @@ const char* const kSystemFonts[] = {
     "/system/fonts/Roboto-Regular.ttf",
 };
 
-TTF_Font* openFont(const std::string& path, int size) {
+// Has a worker find the font for missing letters. Until it is there they stay blank, or boxes.
+void seekSpare(const std::string& ownFont) {
+    static auto* worker = new Worker;
+    if (std::exchange(library().isSpareSought, true)) return;
+    worker->add([ownFont] {
+        for (const char* path : kSystemFonts) {
+            auto file = std::make_unique<SpareFile>();
+            if (ownFont != path) file->map(path);
+            if (!file->bytes) continue;
+            library().spare = file.release();
+            return;
+        }
+    });
+    if (!mayWait()) return;
+    worker->finish();
+    library().usedSpare = library().spare;
+}
+
+TTF_Font* openFont(const void* bytes, size_t length, int size) {
     if (!TTF_WasInit() && TTF_Init() != 0) {
         log("Fonts cannot be used: %s", TTF_GetError());
         return nullptr;
     }
-    TTF_Font* font = TTF_OpenFont(path.c_str(), size);
-    if (!font) {
-        if (library().unreadable.insert(path).second)
-            log("%s: unreadable font: %s", path.c_str(), TTF_GetError());
-        return nullptr;
-    }
-    TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+    TTF_Font* font = TTF_OpenFontRW(SDL_RWFromConstMem(bytes, int(length)), 1, size);
+    if (font) TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+    return font;
+}
+
+TTF_Font* openFont(const std::string& path, int size) {
+    std::shared_ptr<const std::string>& file = library().files[path];
+    if (!file) file = Files::get().share(path);
+    TTF_Font* font = file && !file->empty() ? openFont(file->data(), file->size(), size) : nullptr;
+    if (!font && library().unreadable.insert(path).second)
+        log("%s: unreadable font: %s", path.c_str(), TTF_GetError());
     return font;
 }
 
@@ -121,13 +178,13 @@ struct Font::Impl {
         Rect place;  // from the pen on the baseline
     };
 
-    std::string path, sparePath;
+    std::string path;
     int size = 0;
     TTF_Font* face = nullptr;   // for measures: a text is as wide in every window
     TTF_Font* drawn = nullptr;  // for pictures: as large as the window shows them
     TTF_Font* spare = nullptr;  // for letters that this font does not have
     TTF_Font* spareDrawn = nullptr;
-    bool spareSought = false;
+    bool isSpareOpened = false;
     float lineHeight = 0;
     float ascent = 0;
     unsigned epoch = 0;
@@ -143,21 +200,15 @@ struct Font::Impl {
     // Whether the letter has to come from a font of the system.
     bool comesFromSpare(char32_t code) {
         if (!face || code <= ' ' || TTF_GlyphIsProvided32(face, code)) return false;
-        if (!spareSought) {
-            spareSought = true;
-            for (const char* name : kSystemFonts) {
-                std::string file = Files::get().fullPath(name);
-                if (file.empty() || file == path) continue;
-                spare = openFont(file, size);
-                spareDrawn = spare;
-                sparePath = file;
-                if (spare) break;
-            }
-        }
+        seekSpare(path);
+        const SpareFile* file = library().spare;
+        if (file && !std::exchange(isSpareOpened, true))
+            spare = spareDrawn = openFont(file->bytes, file->size, size);
         return spare && TTF_GlyphIsProvided32(spare, code);
     }
 
     Letter& letter(char32_t code) {
+        followWindow();
         auto [found, isNew] = letters.try_emplace(code);
         if (isNew) {
             int advance = 0;
@@ -171,7 +222,6 @@ struct Font::Impl {
     }
 
     const Letter& drawnLetter(char32_t code) {
-        followWindow();
         Letter& result = letter(code);
         if (!result.drawn) draw(code, result);
         return result;
@@ -187,7 +237,8 @@ struct Font::Impl {
         if (face && pixels != size) drawn = openFont(path, pixels);
         if (spareDrawn != spare && spareDrawn) TTF_CloseFont(spareDrawn);
         spareDrawn = spare;
-        if (spare && pixels != size) spareDrawn = openFont(sparePath, pixels);
+        const SpareFile* file = library().spare;
+        if (spare && pixels != size) spareDrawn = openFont(file->bytes, file->size, pixels);
     }
 
     void draw(char32_t code, Letter& letter) {
@@ -305,6 +356,8 @@ unsigned Font::epoch() {
     Library& fonts = library();
     if (fonts.checkedInFrame == director.getFrameNumber() + 1) return fonts.epoch;
     fonts.checkedInFrame = director.getFrameNumber() + 1;
+    const SpareFile* spare = fonts.spare;
+    if (std::exchange(fonts.usedSpare, spare) != spare) ++fonts.epoch;
     View* view = director.getView();
     float scale = view ? float(view->getPixelHeight()) / director.getWinSize().height : 1;
     scale = std::clamp(scale, 1.0f, 4.0f);

@@ -1,19 +1,13 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 namespace engine {
 
-// From now on nobody waits for the pixels of a picture: TextureCache::load only looks how large it is, a
-// worker reads it, and it appears some frames later. For the moment from which a player watches. Frames that
-// a script steps take no time: they always have their pictures.
+// From now on a player watches, and no frame waits for the disk: pictures, sounds, music and letters that the
+// game's font lacks appear some frames after somebody has asked for them. TextureCache::load only looks how
+// large a picture is. Everything else comes out of memory: see Files::gather().
 void letPicturesFollow(bool follow = true);
 
-// Has a worker read files that are soon needed. The system keeps them in memory then, and whoever opens one
-// in the middle of a frame does not wait for the disk. Missing ones are left out. Does nothing while a script
-// steps the frames.
-void readAhead(const std::vector<std::string>& files);
-bool isReadingAhead();
+// Before that, and in frames that a script steps, which take no time: they always have everything at once.
+bool mayWait();
 
 }  // namespace engine

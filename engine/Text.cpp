@@ -116,7 +116,7 @@ size_t Text::getLetterAt(Vec2 point) const {
 }
 
 void Text::draw(Renderer& renderer) {
-    if (m_layout.glyphs.empty() || getDisplayedOpacity() == 0) return;
+    if (m_text.empty() || getDisplayedOpacity() == 0) return;
     if (!canBeSeen(renderer, m_style.size / 2)) return;
     if (m_epoch != Font::epoch()) arrange();
     const Transform& world = getWorldTransform();

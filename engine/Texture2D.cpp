@@ -5,7 +5,6 @@
 #include <SDL_image.h>
 
 #include <condition_variable>
-#include <fstream>
 #include <mutex>
 #include <thread>
 
@@ -69,17 +68,11 @@ Picture readPicture(const std::string& path) {
     return picture;
 }
 
-// What stands at the start of a PNG file. Nothing for other files, which have to be read whole.
-Size sizeOf(const std::string& path) {
-    uint8_t head[24] = {};
-    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
-    if (std::memcmp(head, "\x89PNG\r\n\x1a\n", 8) != 0 || std::memcmp(head + 12, "IHDR", 4) != 0) return {};
-    auto number = [&](int at) {
-        return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3];
-    };
-    constexpr int kLargest = 1 << 14;  // beyond that the file is damaged
-    const int width = number(16), height = number(20);
-    return width > kLargest || height > kLargest ? Size() : Size(float(width), float(height));
+// The same for a frame in which nobody waits for the disk but a script, whose frames take no time.
+Picture awaitPicture(const std::string& path) {
+    Picture picture;
+    std::thread([&] { picture = readPicture(path); }).join();
+    return picture;
 }
 
 // Pictures that are shown already, but which the worker still reads, by path. Never destroyed, like the
@@ -124,6 +117,10 @@ void letPicturesFollow(bool follow) {
     g_picturesFollow = follow;
 }
 
+bool mayWait() {
+    return !g_picturesFollow || Clock::isScripted();
+}
+
 Texture2D* Texture2D::create(int width, int height, std::vector<uint8_t> rgba) {
     return make<Texture2D>(width, height, std::move(rgba));
 }
@@ -163,6 +160,11 @@ void Texture2D::setRepeat(bool repeat) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
+bool Texture2D::isComing() const {
+    auto known = unread().find(m_path);
+    return known != unread().end() && known->second == this;
+}
+
 unsigned Texture2D::glName() {
     int surface = Renderer::surface();
     if (!surface) return 0;
@@ -174,12 +176,14 @@ unsigned Texture2D::glName() {
         }
     }
     if (!m_path.empty()) {
-        auto known = unread().find(m_path);
-        bool isUnread = known != unread().end() && known->second == this;
-        if (isUnread && !Renderer::drawsIntoTexture()) return invisibleDot();
+        const bool follows = !mayWait();
+        if (follows) TextureCache::get().readAgain(this);
+        if ((follows || isComing()) && !Renderer::drawsIntoTexture()) return invisibleDot();
+        if (follows)
+            log("%s: holds up a frame: it is drawn into a texture before it is there", m_path.c_str());
         Ref<Texture2D> keep = this;
-        if (isUnread) unread().erase(known);
-        Picture picture = readPicture(m_path);
+        if (isComing()) unread().erase(m_path);
+        Picture picture = Clock::isScripted() ? awaitPicture(m_path) : readPicture(m_path);
         if (picture.width != m_width || picture.height != m_height) {
             log("%s: this picture is gone or has changed: %s", m_path.c_str(), picture.error.c_str());
             picture.premultiplied.assign(size_t(m_width) * size_t(m_height) * 4, 0);
@@ -320,6 +324,7 @@ struct TextureCache::Impl {
     std::unordered_map<std::string, Ref<Texture2D>> textures;         // by full path
     std::unordered_map<std::string, std::vector<Callback>> requests;  // under way on the worker
     std::vector<Call> answered;                                       // needed no reading
+    std::vector<std::function<void()>> drawings;                      // wait until every picture is there
 
     std::thread worker;
     std::mutex mutex;
@@ -433,9 +438,25 @@ Texture2D* TextureCache::load(const std::string& name) {
     }
     auto known = m_impl->textures.find(path);
     if (known != m_impl->textures.end()) return known->second;
-    const Size size = g_picturesFollow && !Clock::isScripted() ? sizeOf(path) : Size();
-    return size.width > 0 && size.height > 0 ? m_impl->addUnread(path, size)
-                                             : m_impl->add(path, readPicture(path));
+    if (!g_picturesFollow || Files::get().pictureSize(path) == Size())
+        return m_impl->add(path, readPicture(path));
+    if (Clock::isScripted()) return m_impl->add(path, awaitPicture(path));
+    return m_impl->addUnread(path, Files::get().pictureSize(path));
+}
+
+// After the surface was lost.
+void TextureCache::readAgain(Texture2D* texture) {
+    Ref<Texture2D>& shown = unread()[texture->m_path];
+    if (shown) return;  // a newer texture of the same file
+    shown = texture;
+    if (!m_impl->requests.count(texture->m_path)) m_impl->ask(texture->m_path, nullptr);
+}
+
+void TextureCache::whenComplete(std::function<void()> draw) {
+    if (unread().empty())
+        draw();
+    else
+        m_impl->drawings.push_back(std::move(draw));
 }
 
 void TextureCache::loadAsync(const std::string& name, std::function<void(Texture2D*)> done) {
@@ -475,6 +496,9 @@ void TextureCache::deliver() {
     }
     for (const Impl::Call& call : calls)
         if (call.done) call.done(call.texture);
+    if (!unread().empty()) return;
+    for (const std::function<void()>& draw : std::exchange(m_impl->drawings, {}))
+        draw();
 }
 
 Texture2D* TextureCache::find(const std::string& name) const {

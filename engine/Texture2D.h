@@ -50,6 +50,7 @@ private:
     void upload(const uint8_t* premultiplied);
     void uploadChange();
     bool needsStretching() const;
+    bool isComing() const;  // the worker still reads it
     void becomeTarget();
 
     int m_width = 0;
@@ -77,6 +78,9 @@ public:
     // Reads on a worker. The callback comes on the main thread in a later frame, exactly once for each
     // request, with null when the file is missing or broken.
     void loadAsync(const std::string& name, std::function<void(Texture2D*)> done);
+    // For what is drawn into a texture once: runs it when all pictures that are shown have their pixels, at
+    // once as a rule.
+    void whenComplete(std::function<void()> draw);
     // Called by the director: runs the callbacks of finished requests.
     void deliver();
 
@@ -87,8 +91,10 @@ public:
     size_t count() const;
 
 private:
+    friend class Texture2D;
     TextureCache();
     ~TextureCache();
+    void readAgain(Texture2D* texture);
     struct Impl;
     Impl* m_impl;
 };

@@ -1,7 +1,6 @@
 #include "systems/SkeletonCache.h"
 
 #include "engine/Files.h"
-#include "engine/Loading.h"
 #include "engine/Log.h"
 #include "systems/LoggerSystem.h"
 
@@ -46,20 +45,16 @@ engine::SkeletonAtlas* SkeletonCache::findAtlas(const std::string& file) {
 }
 
 void SkeletonCache::GetReady(const std::set<int>& modelIds) {
-    std::vector<std::string> names;
     for (int modelId : modelIds) {
         auto known = m_models.find(modelId);
         Files files;
-        if ((known != m_models.end() && known->second.kept) || !m_filesOf || !m_filesOf(modelId, files))
-            continue;
-        m_coming.push_back(modelId);
-        names.insert(names.end(), {files.skeleton, files.atlas});
+        if ((known == m_models.end() || !known->second.kept) && m_filesOf && m_filesOf(modelId, files))
+            m_coming.push_back(modelId);
     }
-    engine::readAhead(names);
 }
 
 void SkeletonCache::Tick() {
-    if (m_coming.empty() || engine::isReadingAhead()) return;
+    if (m_coming.empty()) return;
     const int modelId = m_coming.back();
     m_coming.pop_back();
     GetSkeletonDataByID(modelId);

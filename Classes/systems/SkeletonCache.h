@@ -29,8 +29,8 @@ public:
 
     // Read when it is first asked for. Null and a log line when the model or one of its files is missing.
     engine::SkeletonData* GetSkeletonDataByID(int modelId);
-    // For models that are soon shown: a worker reads their files, then each tick builds one of them. Whoever
-    // asks for one before that gets it at once all the same.
+    // For models that are soon shown: each tick builds one of them. Whoever asks for one before that gets it
+    // at once all the same.
     void GetReady(const std::set<int>& modelIds);
     bool IsGettingReady() const { return !m_coming.empty(); }
     void Tick();

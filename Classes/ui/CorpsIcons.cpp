@@ -26,10 +26,12 @@ Sprite* BlendSprite(const std::string& picture, const std::string& mask) {
         sprite->setPosition(size.width / 2, size.height / 2);
     shape->setBlend({BlendFactor::One, BlendFactor::Zero});
     content->setBlend({BlendFactor::DstAlpha, BlendFactor::One});
-    texture->begin({0, 0, 0, 0});
-    texture->draw(shape);
-    texture->draw(content);
-    texture->end();
+    TextureCache::get().whenComplete([texture, shape = Ref<Sprite>(shape), content = Ref<Sprite>(content)] {
+        texture->begin({0, 0, 0, 0});
+        texture->draw(shape);
+        texture->draw(content);
+        texture->end();
+    });
     Sprite* result = Sprite::createWithTexture(texture->getTexture());
     result->setContentSize(shape->getContentSize());
     result->setFlipY(true);  // what was drawn into a texture is upside down

@@ -25,14 +25,16 @@ void GuideMask::show(Color4F color, const Hole& hole) {
     m_color = color;
     m_hole = hole;
 
-    m_texture->begin(color);
-    Sprite* shape = hole.picture.empty() ? nullptr : Sprite::create(hole.picture);
+    Ref<Sprite> shape = hole.picture.empty() ? nullptr : Sprite::create(hole.picture);
     if (shape) {
         shape->setPosition(hole.place.center());
         shape->setContentSize({hole.place.width, hole.place.height});
         shape->setRotation(hole.rotation);
         shape->setBlend({BlendFactor::Zero, BlendFactor::OneMinusSrcAlpha});
-        m_texture->draw(shape);
     }
-    m_texture->end();
+    TextureCache::get().whenComplete([texture = m_texture, color, shape] {
+        texture->begin(color);
+        texture->draw(shape);
+        texture->end();
+    });
 }

@@ -33,18 +33,20 @@ Texture2D* draw(int number) {
     float width = 0;
     for (char digit : digits)
         width += widthOf(digit - '0');
-    auto* picture = RenderTexture::create(int(width), int(kHeight));
-    picture->begin({0, 0, 0, 0});
-    float x = 0;
-    for (char letter : digits) {
-        int digit = letter - '0';
-        auto* sprite = Sprite::createWithTexture(strip, Rect(startOf(digit), 0, widthOf(digit), kHeight));
-        sprite->setAnchorPoint({0, 0});
-        sprite->setPosition(x, 0);
-        picture->draw(sprite);
-        x += widthOf(digit);
-    }
-    picture->end();
+    Ref<RenderTexture> picture = RenderTexture::create(int(width), int(kHeight));
+    TextureCache::get().whenComplete([picture, digits, strip = Ref<Texture2D>(strip)] {
+        picture->begin({0, 0, 0, 0});
+        float x = 0;
+        for (char letter : digits) {
+            int digit = letter - '0';
+            auto* sprite = Sprite::createWithTexture(strip, Rect(startOf(digit), 0, widthOf(digit), kHeight));
+            sprite->setAnchorPoint({0, 0});
+            sprite->setPosition(x, 0);
+            picture->draw(sprite);
+            x += widthOf(digit);
+        }
+        picture->end();
+    });
     return picture->getTexture();
 }
 

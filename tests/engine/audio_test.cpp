@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/Files.h"
+#include "engine/Loading.h"
 #include "tests/TestPaths.h"
 #include "tests/engine/LogLines.h"
 #include "tests/engine/Tone.h"
@@ -98,6 +99,41 @@ TEST_F(AudioTest, SoundsAreDecodedAhead) {
         audio.shutDown();
     }
     EXPECT_EQ(log.lines.size(), 0u);
+}
+
+// While a player watches, a worker reads what is to be heard. Until then it counts as playing, and can be
+// paused and stopped.
+TEST_F(AudioTest, SoundsFollowWhenAPlayerWatches) {
+    letPicturesFollow();
+    LogLines log;
+    audio.playMusic(kFolder + "broken.ogg", true);
+    audio.playMusic(kFolder + "long.wav", true);
+    audio.pauseMusic();
+    EXPECT_FALSE(audio.isMusicPlaying());
+    int sound = audio.playEffect(kFolder + "long.wav", true),
+        paused = audio.playEffect(kFolder + "long.wav", true);
+    int stopped = audio.playEffect(kFolder + "long.wav", true),
+        broken = audio.playEffect(kFolder + "broken.ogg");
+    EXPECT_TRUE(audio.isEffectPlaying(sound) && audio.isEffectPlaying(stopped));
+    audio.pauseEffect(paused);
+    audio.stopEffect(stopped);
+    // The last one that was asked for; what can't be played is silent.
+    EXPECT_TRUE(soon([&] {
+        audio.deliver();
+        return !audio.isEffectPlaying(broken);
+    }));
+    EXPECT_TRUE(audio.isEffectPlaying(sound));
+    EXPECT_FALSE(audio.isEffectPlaying(paused) || audio.isEffectPlaying(stopped) ||
+                 audio.isEffectPlaying(broken));
+    EXPECT_FALSE(audio.isMusicPlaying());
+    audio.resumeEffect(paused);
+    audio.resumeMusic();
+    EXPECT_TRUE(audio.isEffectPlaying(paused) && audio.isMusicPlaying());
+    EXPECT_EQ(log.lines.size(), 1u);  // the broken effect; the broken music was no longer wanted
+    audio.playMusic(kFolder + "broken.ogg", true);
+    audio.playEffect(kFolder + "short.wav");
+    audio.shutDown();  // in the middle of it
+    letPicturesFollow(false);
 }
 
 TEST_F(AudioTest, WithoutADeviceEverythingGoesOn) {

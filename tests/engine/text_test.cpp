@@ -1,6 +1,11 @@
 // Written text: sizes, line breaks, rich text and letters that are pictures.
 #include <SDL.h>
 
+#include <thread>
+
+#include "engine/Clock.h"
+#include "engine/Font.h"
+#include "engine/Loading.h"
 #include "engine/RichText.h"
 #include "engine/Text.h"
 #include "tests/engine/LogLines.h"
@@ -85,6 +90,24 @@ TEST(Texts, WrapBetweenWordsAndBetweenLettersOfScriptsWithoutBlanks) {
     EXPECT_GT(text->getLineCount(), 3);
     EXPECT_LE(text->getTextSize().width, 120);
     EXPECT_EQ(text->getContentSize(), Size(120, text->getTextSize().height));
+}
+
+// A worker fetches the font for letters that the game's own lacks. Texts that show some are arranged anew
+// then.
+TEST(Texts, GetLettersThatTheirFontLacks) {
+    Driver player;
+    Clock::setReal();
+    letPicturesFollow();
+    const char* zhe = "\xD0\x96";
+    Text* text = Text::create(zhe, "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 40);
+    Director::get().getScene()->addChild(text);
+    const float width = Font::get("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 40)->measure(zhe);
+    for (int i = 0; i < 500 && text->getTextSize().width != width; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        player.frames();
+    }
+    EXPECT_EQ(text->getTextSize().width, width);
+    letPicturesFollow(false);
 }
 
 struct TextPictures : Screen {
