@@ -1,6 +1,9 @@
 #include "app/GameData.h"
 
+#include <chrono>
+
 #include "engine/Audio.h"
+#include "engine/Clock.h"
 #include "engine/EffectFile.h"
 #include "engine/Text.h"
 #include "handlers/Replies.h"
@@ -130,6 +133,14 @@ void decodeSounds() {
     for (unsigned i = 0; i < sounds.GetDataNumber(); ++i)
         files.push_back(sounds.GetDataByPos(i)->m_strFile);
     engine::Audio::get().decodeAhead(files);
+}
+
+bool reloadSomeTables() {
+    using Time = std::chrono::steady_clock;
+    const Time::time_point end = Time::now() + std::chrono::milliseconds(5);
+    while (DBSystem::m_pMySelf->ReloadNext())
+        if (Time::now() > end && !engine::Clock::isScripted()) return false;
+    return true;
 }
 
 void forgetOldPictures() {

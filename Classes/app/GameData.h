@@ -12,5 +12,9 @@ void loadGameData();
 // Has a worker decode what the sound table names, so that nothing waits for a sound later on.
 void decodeSounds();
 
+// After an update: loads as many tables again as a frame has time for, until they are all new. Call it until
+// it answers true, before anybody else hears of the update.
+bool reloadSomeTables();
+
 // After an update: pictures and effects are read anew, from the files that hold now.
 void forgetOldPictures();

@@ -1,6 +1,7 @@
 #include "app/LogoProcedure.h"
 
 #include "app/Steps.h"
+#include "engine/Files.h"
 #include "platform/Platform.h"
 #include "state/Texts.h"
 #include "systems/EventSystem.h"
@@ -40,7 +41,8 @@ void LogoProcedure::Tick() {
         m_bLogoDone = true;
         m_nLogoFrame = -1;
     }
-    if (!m_bLogoDone) return;
+    // From here on no frame waits for the disk.
+    if (!m_bLogoDone || engine::Files::get().isGathering()) return;
     if (!m_bHostSuccess) {
         waitForHosts();
         return;

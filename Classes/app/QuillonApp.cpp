@@ -154,6 +154,7 @@ void QuillonApp::tick(float dt) {
 void QuillonApp::Init_Data() {
     Platform::get().logEventRecord(EventRecord::kDataLoading);
     LoggerSystem::LogInfo("Init_Data QuillonApp Begin\n");
+    engine::letPicturesFollow();
     loadGameData();
     LoggerSystem::LogInfo("Init_Data QuillonApp Success\n");
 }
@@ -163,7 +164,6 @@ void QuillonApp::Init_Done() {
     LoggerSystem::LogInfo("Init_Done QuillonApp Begin\n");
     Platform::get().initAppEnd();
     m_pLogoProcedure->AppInitEnd();
-    engine::letPicturesFollow();
     decodeSounds();
     LoggerSystem::LogInfo("Init_Done QuillonApp Success\n");
     addLocalNotifyEvent();

@@ -23,8 +23,7 @@ UpdateProcedure::~UpdateProcedure() = default;
 void UpdateProcedure::Init() {
     {
         ProfChunk chunk("UpdateProcedure::Init()");
-        m_update =
-            std::make_unique<UpdateSystem>([this] { UpdateFailed(); }, [this] { ChangeToLoginProcedure(); });
+        m_update = std::make_unique<UpdateSystem>([this] { UpdateFailed(); }, [this] { UpdateFinished(); });
         m_update->Init();
         EventSystem::m_pMySelf->PushEvent(EventId::kShowUpdate);
         std::string version;
@@ -38,6 +37,8 @@ void UpdateProcedure::Init() {
 
 void UpdateProcedure::Tick() {
     m_update->Tick();
+    if (!m_isFinished || engine::Files::get().isGathering()) return;
+    if (!m_update->IsHasUpdated() || reloadSomeTables()) ChangeToLoginProcedure();
 }
 
 void UpdateProcedure::UpdateFailed() {
@@ -46,8 +47,14 @@ void UpdateProcedure::UpdateFailed() {
     });
 }
 
+// What has come is read by a worker, before anything else happens.
+void UpdateProcedure::UpdateFinished() {
+    m_isFinished = true;
+    if (m_update->IsHasUpdated()) engine::Files::get().gather();
+}
+
 void UpdateProcedure::ChangeToLoginProcedure() {
-    if (m_update->IsHasUpdated()) engine::Files::get().purgeResolvedPaths();
+    m_isFinished = false;
     EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, _to_event_param_(m_update->IsHasUpdated()));
     if (m_update->IsHasUpdated()) forgetOldPictures();
     SetActiveProcedure(Procedure::Login);

@@ -20,7 +20,9 @@ public:
 
 private:
     void UpdateFailed();
+    void UpdateFinished();
     void ChangeToLoginProcedure();
 
     std::unique_ptr<UpdateSystem> m_update;  // while the procedure runs
+    bool m_isFinished = false;
 };

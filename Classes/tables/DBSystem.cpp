@@ -43,7 +43,7 @@ void DBSystem::XORBuffer(const std::string& key, std::string& data) {
 int DBSystem::Init() {
     m_errors.clear();
     CreateTables(true);
-    bool complete = Load(m_firstPhase, false);
+    bool complete = Load(m_firstPhase);
     LoadLayouts();
     Verify(m_firstPhase);
     if (complete) LoggerSystem::LogInfo("Init DBSystem Success, DBSystemSize=%d\n", GetDBSize());
@@ -58,7 +58,7 @@ int DBSystem::Init_SeconData() {
     CreateTables(false);
     for (auto& create : m_states)
         create();
-    bool complete = Load(m_secondPhase, false);
+    bool complete = Load(m_secondPhase);
     Verify(m_secondPhase);
     for (auto& action : m_whenLoaded)
         action();
@@ -84,23 +84,24 @@ void DBSystem::CreateTables(bool firstPhase) {
 }
 
 void DBSystem::LoadLayouts() {
-    UIWindowDataManager* windows = UIWindowDataManager::m_pMySelf;
-    if (!windows) return;
-    Switches switches = ReadSwitches();
-    for (unsigned int i = 0; i < windows->GetWindowNumber(); i++) {
-        if (windows->GetWindowByPos(i)->m_bNotCreated) continue;
-        const std::string& name = windows->GetWindowByPos(i)->m_strName;
-        if (UILayoutDataManager* known = GetUILayoutDataManagerByName(name)) {
-            Load(*known, true);
-            continue;
-        }
-        bool scrambled = windows->IsXmlWindow(name);
-        auto layout = std::make_unique<UILayoutDataManager>(scrambled && switches.loadFromDB,
-                                                            scrambled && switches.encrypted, name,
-                                                            switches.layoutEveryTime);
-        Load(*layout, false);
-        RegisterUILayoutDataManager(std::move(layout));
+    const UIWindowDataManager* windows = UIWindowDataManager::m_pMySelf;
+    for (unsigned int i = 0; windows && i < windows->GetWindowNumber(); i++)
+        LoadLayout(*windows->GetWindowByPos(i));
+}
+
+void DBSystem::LoadLayout(const UIWindowItemData& window) {
+    if (window.m_bNotCreated) return;
+    const std::string& name = window.m_strName;
+    if (UILayoutDataManager* known = GetUILayoutDataManagerByName(name)) {
+        Load(*known, true);
+        return;
     }
+    Switches switches = ReadSwitches();
+    bool scrambled = UIWindowDataManager::m_pMySelf->IsXmlWindow(name);
+    auto layout = std::make_unique<UILayoutDataManager>(
+        scrambled && switches.loadFromDB, scrambled && switches.encrypted, name, switches.layoutEveryTime);
+    Load(*layout, false);
+    RegisterUILayoutDataManager(std::move(layout));
 }
 
 bool DBSystem::Load(IDataManager& manager, bool again) {
@@ -120,10 +121,10 @@ bool DBSystem::Load(IDataManager& manager, bool again) {
     return manager.GetSize() > 0;
 }
 
-bool DBSystem::Load(const std::vector<std::unique_ptr<IDataManager>>& managers, bool again) {
+bool DBSystem::Load(const std::vector<std::unique_ptr<IDataManager>>& managers) {
     bool complete = true;
     for (auto& manager : managers)
-        complete &= Load(*manager, again);
+        complete &= Load(*manager, false);
     return complete;
 }
 
@@ -144,14 +145,35 @@ void DBSystem::OnVersionUpdateFinishedEventHandler(int event, const std::string&
     if (m_pMySelf && !params.empty() && atoi(params[0].c_str()) != 0) m_pMySelf->Reload();
 }
 
+// Tables in the order of the first loading, then layouts.
+bool DBSystem::ReloadNext() {
+    if (m_reloaded == 0) {
+        m_errors.clear();
+        m_isReloadComplete = true;
+    }
+    size_t next = m_reloaded;
+    for (const auto* phase : {&m_firstPhase, &m_secondPhase}) {
+        if (next < phase->size()) {
+            m_isReloadComplete &= Load(*(*phase)[next], true);
+            m_reloaded++;
+            return true;
+        }
+        next -= phase->size();
+    }
+    const UIWindowDataManager* windows = UIWindowDataManager::m_pMySelf;
+    if (!windows || next >= windows->GetWindowNumber()) return false;
+    LoadLayout(*windows->GetWindowByPos(unsigned(next)));
+    m_reloaded++;
+    return true;
+}
+
 void DBSystem::Reload() {
-    m_errors.clear();
-    bool complete = Load(m_firstPhase, true);
-    complete &= Load(m_secondPhase, true);
-    LoadLayouts();
+    while (ReloadNext()) {
+    }
+    m_reloaded = 0;
     Verify(m_firstPhase);
     Verify(m_secondPhase);
-    if (complete) LoggerSystem::LogInfo("Reload DBSystem Success, DBSystemSize=%d\n", GetDBSize());
+    if (m_isReloadComplete) LoggerSystem::LogInfo("Reload DBSystem Success, DBSystemSize=%d\n", GetDBSize());
     ShowErrors();
 }
 

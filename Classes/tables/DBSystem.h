@@ -13,6 +13,7 @@
 class IDataManager;
 class Table;
 class UILayoutDataManager;
+struct UIWindowItemData;
 
 // The system that owns all static tables. The texts, the list of windows and what the first screens need are
 // loaded at once (Init), everything else on the application's third frame (Init_SeconData), and all of it
@@ -77,6 +78,9 @@ public:
     static bool LoadDBTable(const std::string& name, std::string& content) { return false; }
     static bool LoadUIDBTable(const std::string& name, std::string& content) { return false; }
 
+    // Loads one more table or layout again, ahead of the event below, which then has less to do: so the
+    // picture does not stand still for long. False when there is none left. Meanwhile some tables are old.
+    bool ReloadNext();
     // Event 12: the update is over. Loads everything again when it has changed any file.
     static void OnVersionUpdateFinishedEventHandler(int event, const std::string& tag, EventParams& params);
 
@@ -91,10 +95,11 @@ private:
     static Switches ReadSwitches();
     void CreateTables(bool firstPhase);
     void LoadLayouts();
+    void LoadLayout(const UIWindowItemData& window);
     void Reload();
     // What these find wrong joins the errors. Load answers whether anything of the table is there.
     bool Load(IDataManager& manager, bool again);
-    bool Load(const std::vector<std::unique_ptr<IDataManager>>& managers, bool again);
+    bool Load(const std::vector<std::unique_ptr<IDataManager>>& managers);
     void Verify(const std::vector<std::unique_ptr<IDataManager>>& managers);
     void ShowErrors();
 
@@ -109,4 +114,6 @@ private:
     std::vector<std::function<void()>> m_whenLoaded;
     ErrorHandler m_errorHandler;
     std::vector<std::string> m_errors;
+    size_t m_reloaded = 0;  // by ReloadNext
+    bool m_isReloadComplete = true;
 };

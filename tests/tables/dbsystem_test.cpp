@@ -118,6 +118,8 @@ TEST_F(Tables, AnUpdateLoadsEverythingAgain) {
         events.PushEvent(EventId::kVersionUpdated, nothingNew);
         EXPECT_EQ(texts().GetSysLangById(57), "Hint");
     }
+    for (int i = 0; i < 5; ++i)  // some of it beforehand
+        EXPECT_TRUE(system.ReloadNext());
     events.PushEvent(EventId::kVersionUpdated, EventParams{"1"});
     EXPECT_THAT(shown, IsEmpty());
     EXPECT_EQ(texts().GetSysLangById(57), "New hint");
