@@ -22,6 +22,7 @@ long long sizeOf(const std::string& path) {
 }  // namespace
 
 void ZipLoader::work() {
+    engine::Files::finishWriting();  // the archive before this one may still have to be emptied
     bool isThere = settings().resume && hasDigest(m_path, m_md5);
     int code = isThere ? 0 : download();
     m_file.unload();

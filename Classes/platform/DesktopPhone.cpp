@@ -67,6 +67,8 @@ bool DesktopSettings::load(const std::string& file) {
     return true;
 }
 
+DesktopPhone::DesktopPhone(const DesktopSettings& settings) : m_settings(settings), m_deviceId(deviceId()) {}
+
 void DesktopPhone::call(const char* method, const Values&) {
     Platform& game = Platform::get();
     const std::string name = method;
@@ -87,5 +89,5 @@ void DesktopPhone::call(const char* method, const Values&) {
 }
 
 std::string DesktopPhone::askText(const char* method) {
-    return std::string(method) == "getDeviceUUID" ? deviceId() : "";
+    return std::string(method) == "getDeviceUUID" ? m_deviceId : "";
 }

@@ -21,11 +21,13 @@ struct DesktopSettings {
 // everybody in and out who asks, and has no video to show.
 class DesktopPhone : public IPhone {
 public:
-    explicit DesktopPhone(const DesktopSettings& settings) : m_settings(settings) {}
+    // The engine's folders are set by then.
+    explicit DesktopPhone(const DesktopSettings& settings);
 
     void call(const char* method, const Values& values) override;
     std::string askText(const char* method) override;
 
 private:
     const DesktopSettings m_settings;
+    const std::string m_deviceId;
 };

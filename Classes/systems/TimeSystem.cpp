@@ -25,6 +25,7 @@ std::tm utcDate(long long seconds) {
 }  // namespace
 
 bool TimeSystem::Init() {
+    tzset();  // reads the time zone from the disk, which the first date would do in the middle of the game
     LoggerSystem::LogInfo("Init TimeSystem Success\n");
     return true;
 }

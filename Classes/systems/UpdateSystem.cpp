@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "base/StringHelpers.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/View.h"
 #include "platform/EventRecords.h"
@@ -243,6 +244,8 @@ void UpdateSystem::OnUnZipSucceededHandler() {
 }
 
 void UpdateSystem::DeleteZipFile() {
-    std::error_code isMissing;
-    std::filesystem::resize_file(EngineSystem::GetDocumentDir() + "tempvemo.zip", 0, isMissing);
+    engine::Files::doLater([path = EngineSystem::GetDocumentDir() + "tempvemo.zip"] {
+        std::error_code isMissing;
+        std::filesystem::resize_file(path, 0, isMissing);
+    });
 }
