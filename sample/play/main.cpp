@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/Files.h"
+#include "sample/play/FrameGuard.h"
 #include "sample/play/OwnServer.h"
 #include "sample/play/ServedGame.h"
 #include "sample/play/Session.h"
@@ -44,6 +45,7 @@ int main(int count, char** arguments) {
     Files::makeFolder(pictures + "/files");
     Files::get().setWritablePath(absolute(pictures) + "/files/");
 
+    watchFrames({package, Files::get().writablePath(), "/usr/share/fonts/"});
     engine::Driver player;
     player.setDrawing(false);
     std::unique_ptr<Session> session;
@@ -60,8 +62,12 @@ int main(int count, char** arguments) {
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
     if (game) play.playWholeGame(*game);
     bool good = play.run(script);
-    std::string result = good ? name + ": good. Pictures lie in " + pictures : play.failure();
+    std::string waits = takeFrameWaits();
+    if (!waits.empty()) waits = name + ": frames have waited for the disk or the network:\n" + waits;
+    std::string result = !good            ? play.failure()
+                         : !waits.empty() ? waits
+                                          : name + ": good. Pictures lie in " + pictures;
     std::printf("%s\n", result.c_str());
     Files::write(pictures + "/result.txt", result + "\n");
-    return good ? 0 : 1;
+    return good && waits.empty() ? 0 : 1;
 }
