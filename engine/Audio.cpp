@@ -37,8 +37,11 @@ struct Decoded {
 Decoded decode(const std::string& path) {
     Decoded result{path};
     std::shared_ptr<const std::string> file = Files::get().share(path);
-    if (file) result.chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file->data(), int(file->size())), 1);
+    // Closed here, since the mixer forgets to for files of a few bytes.
+    SDL_RWops* stream = file ? SDL_RWFromConstMem(file->data(), int(file->size())) : nullptr;
+    if (stream) result.chunk = Mix_LoadWAV_RW(stream, 0);
     if (!result.chunk) result.error = file ? Mix_GetError() : "it cannot be read";
+    if (stream) SDL_RWclose(stream);
     if (!result.chunk || result.chunk->alen >= 4) return result;
     Mix_FreeChunk(std::exchange(result.chunk, nullptr));
     result.error = "it is empty";
@@ -108,6 +111,7 @@ struct Audio::Impl {
         bool isPaused = false;
     } track;
     std::shared_ptr<const std::string> musicFile;
+    SDL_RWops* musicStream = nullptr;
 
     Worker ahead, reader;  // for what may be needed, and for what is needed now
     std::atomic<bool> isStopping{false};
@@ -230,7 +234,8 @@ struct Audio::Impl {
         musicFile = file;
         track.isComing = false;
         // By its content, whatever the file is called.
-        if (file) music = Mix_LoadMUS_RW(SDL_RWFromConstMem(file->data(), int(file->size())), 1);
+        musicStream = file ? SDL_RWFromConstMem(file->data(), int(file->size())) : nullptr;
+        if (musicStream) music = Mix_LoadMUS_RW(musicStream, 0);
         if (!music || Mix_PlayMusic(music, track.loop ? -1 : 0) != 0)
             return report(track.file, file ? Mix_GetError() : "it cannot be read");
         Mix_VolumeMusic(int(musicVolume * MIX_MAX_VOLUME));
@@ -274,9 +279,9 @@ struct Audio::Impl {
 
     void stopMusic() {
         track = {track.number + 1};
-        if (!music) return;
-        Mix_HaltMusic();
-        Mix_FreeMusic(std::exchange(music, nullptr));
+        if (music) Mix_HaltMusic();
+        if (music) Mix_FreeMusic(std::exchange(music, nullptr));
+        if (musicStream) SDL_RWclose(std::exchange(musicStream, nullptr));
         musicFile = nullptr;
     }
 };

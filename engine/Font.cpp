@@ -108,13 +108,13 @@ const char* const kSystemFonts[] = {
 };
 
 // Has a worker find the font for missing letters. Until it is there they stay blank, or boxes.
-void seekSpare(const std::string& ownFont) {
+void seekSpare() {
     static auto* worker = new Worker;
     if (std::exchange(library().isSpareSought, true)) return;
-    worker->add([ownFont] {
+    worker->add([] {
         for (const char* path : kSystemFonts) {
             auto file = std::make_unique<SpareFile>();
-            if (ownFont != path) file->map(path);
+            file->map(path);
             if (!file->bytes) continue;
             library().spare = file.release();
             return;
@@ -200,7 +200,7 @@ struct Font::Impl {
     // Whether the letter has to come from a font of the system.
     bool comesFromSpare(char32_t code) {
         if (!face || code <= ' ' || TTF_GlyphIsProvided32(face, code)) return false;
-        seekSpare(path);
+        seekSpare();
         const SpareFile* file = library().spare;
         if (file && !std::exchange(isSpareOpened, true))
             spare = spareDrawn = openFont(file->bytes, file->size, size);

@@ -77,6 +77,7 @@ bool QuillonApp::init() {
         if (system.logName) engine::log("QuillonApp::init %s", system.logName);
         if (!startSystem(system)) return false;
     }
+    engine::Files::get().gather();
     NetSystem::m_pMySelf->SetLossHandler(this);
     {
         ProfChunk measured("Show Top Window");

@@ -39,7 +39,6 @@ bool EngineSystem::Init() {
         return false;
     }
     Files::get().setSearchPaths({CreateDocumentSubDir(kDownloadFolder)});
-    Files::get().gather();
     Director::get().setFrameInterval(1.0f / TimeSystem::GetFPS());
     m_scene = engine::Node::create();
     Director::get().runScene(m_scene);

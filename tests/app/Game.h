@@ -95,6 +95,8 @@ protected:
             no = std::move(cancel);
         });
         frames(4);
+        while (engine::Files::get().isGathering())  // the logos wait for it, and frames are quicker here
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     void startIn(Procedure procedure) {
         start();

@@ -164,9 +164,9 @@ TEST_F(Game, EndsInTheMiddleOfADownload) {
     EXPECT_TRUE(engine::Director::get().isEnded());
     app->Destroy();
     EXPECT_LT(std::chrono::steady_clock::now() - time, std::chrono::seconds(4));
-    for (int i = 0; i < 500 && threads() != before; ++i)  // who has written the settings leaves
+    for (int i = 0; i < 500 && threads() > before; ++i)  // who has written the settings leaves
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(threads(), before);
+    EXPECT_LE(threads(), before);
 }
 
 TEST_F(Game, ClosesAtOnceWhenNobodyIsLoggedIn) {

@@ -104,16 +104,17 @@ TEST_F(AudioTest, SoundsAreDecodedAhead) {
 // While a player watches, a worker reads what is to be heard. Until then it counts as playing, and can be
 // paused and stopped.
 TEST_F(AudioTest, SoundsFollowWhenAPlayerWatches) {
+    Files::write(kFolder + "damaged.ogg", "OggS");
     letPicturesFollow();
     LogLines log;
-    audio.playMusic(kFolder + "broken.ogg", true);
+    audio.playMusic(kFolder + "damaged.ogg", true);
     audio.playMusic(kFolder + "long.wav", true);
     audio.pauseMusic();
     EXPECT_FALSE(audio.isMusicPlaying());
     int sound = audio.playEffect(kFolder + "long.wav", true),
         paused = audio.playEffect(kFolder + "long.wav", true);
     int stopped = audio.playEffect(kFolder + "long.wav", true),
-        broken = audio.playEffect(kFolder + "broken.ogg");
+        broken = audio.playEffect(kFolder + "damaged.ogg");
     EXPECT_TRUE(audio.isEffectPlaying(sound) && audio.isEffectPlaying(stopped));
     audio.pauseEffect(paused);
     audio.stopEffect(stopped);
@@ -130,7 +131,7 @@ TEST_F(AudioTest, SoundsFollowWhenAPlayerWatches) {
     audio.resumeMusic();
     EXPECT_TRUE(audio.isEffectPlaying(paused) && audio.isMusicPlaying());
     EXPECT_EQ(log.lines.size(), 1u);  // the broken effect; the broken music was no longer wanted
-    audio.playMusic(kFolder + "broken.ogg", true);
+    audio.playMusic(kFolder + "damaged.ogg", true);
     audio.playEffect(kFolder + "short.wav");
     audio.shutDown();  // in the middle of it
     letPicturesFollow(false);
