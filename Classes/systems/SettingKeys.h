@@ -53,6 +53,8 @@ constexpr Setting kStage1_4Held{Kind::Memory, "Fight", "1-4open"};
 constexpr Setting kStage1_4Focus{Kind::Memory, "Fight", "1-4focus"};
 constexpr Setting kStage2_9Held{Kind::Memory, "Fight", "2-9open"};
 constexpr Setting kStage2_9Focus{Kind::Memory, "Fight", "2-9focus"};
+// The lottery is open behind a hero's card that the player has reached through a link.
+constexpr Setting kLinkToLottery{Kind::Memory, "Link", "Lottery"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};
 // The last battle against him was won; and his board was asked for on the way back from it.
 constexpr Setting kWorldBossWon{Kind::Memory, "WorldBossBattleScene", "IsWin"};
