@@ -59,7 +59,7 @@ static void onRoll(const SC23712& reply) {
 
 static void onRechargeReturn(const SC24602& reply) {
     diamondRoll().updateRechargeReturn(reply);
-    pushEvent(EventId::kRechargeRewardChanged);
+    pushEvent(EventId::kCloseRecharge);
     pushEvent(EventId::kRechargeReturnChanged);
 }
 

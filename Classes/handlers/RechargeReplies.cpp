@@ -14,7 +14,7 @@ static void onProducts(const SC23902& reply) {
 
 static void onFirstRecharge(const SC23904& reply) {
     payList().SetFirstRechargeStatus(reply.firstrechargerewardstatus());
-    pushEvent(EventId::kRechargeRewardChanged);
+    pushEvent(EventId::kCloseRecharge);
     pushEvent(EventId::kFirstRechargeChanged);
 }
 

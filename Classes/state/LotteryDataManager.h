@@ -52,7 +52,7 @@ public:
     void SetLotteryResultData(const SC22104& reply);
     void LoadRewardsResultDataFromRecord();  // the show is over
 
-    int m_nDrawMark = -1;  // the windows' own
+    int m_nFiveDrawStep = -1;  // of five draws in a row, from 5 down to 1; -1 when none runs
 
     void LoadPlayer(const PB_Player& player) override;
 
