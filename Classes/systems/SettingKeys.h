@@ -51,6 +51,7 @@ constexpr Setting kLotteryLinkLost{Kind::Memory, "Link", "Lottery"};
 // The diamond roll has won the player the recharge return, whose window then opens with a fanfare.
 constexpr Setting kRechargeReturnWon{Kind::Memory, "RechargeReturn", "First"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
+constexpr Setting kTeamBossFightEntered{Kind::Memory, "TeamBossFight", "OnEnter"};
 constexpr Setting kTrialGroup{Kind::Memory, "TrialGroup", "OnEnter"};  // int, the group he fights in; -1 none
 // Two stages of the story hold everybody while they point at one fighter: only he may be set going then.
 constexpr Setting kStage1_4Held{Kind::Memory, "Fight", "1-4open"};
