@@ -32,6 +32,16 @@
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
 #include "windows/shop/BuyGoldWindow.h"
+#include "windows/shop/BuyExpItemWindow.h"
+#include "windows/shop/DiamondCatWindow.h"
+#include "windows/shop/FirstRechargeWindow.h"
+#include "windows/shop/HeroSparLotteryWindow.h"
+#include "windows/shop/LimitLotteryWindow.h"
+#include "windows/shop/LotteryResultWindow.h"
+#include "windows/shop/LotteryWindow.h"
+#include "windows/shop/RechargeReturnWindow.h"
+#include "windows/shop/VipPrivilegeWindow.h"
+#include "windows/shop/VipRechargeWindow.h"
 #include "windows/shop/SignInWindow.h"
 #include "windows/lobby/MultichoiceboxWindow.h"
 #include "windows/lobby/NameChangeBoxWindow.h"
@@ -67,6 +77,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<HandbookWindow>(),
         window<HeroCallWindow>(),
         window<HeroCompoundWindow>(),
+        window<LotteryWindow>(),
+        window<LotteryResultWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<BuyGoldWindow>(),
@@ -84,14 +96,22 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroPropWindow>(),
         window<ServerListWindow>(),
         window<CDKChangeBoxWindow>(),
+        window<VipPrivilegeWindow>(),
+        window<FirstRechargeWindow>(),
+        window<VipRechargeWindow>(),
+        window<DiamondCatWindow>(),
         window<HeroFragmentDecomposeWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
         window<HeroListWindow>(),
         window<GuideWindow>(),
+        window<HeroSparLotteryWindow>(),
+        window<LimitLotteryWindow>(),
         window<NameChangeBoxWindow>(),
         window<MultichoiceboxWindow>(),
+        window<BuyExpItemWindow>(),
+        window<RechargeReturnWindow>(),
         window<JourneyPassRewardWindow>(),
         window<JourneyPassRewardCumulativeWindow>(),
     };

@@ -78,11 +78,24 @@ static void onAllTargets(Player& player, const CS23707&, SC23708& reply) {
     player.grant(reached->goods("reward"), reply);
 }
 
-// The cat waves: some diamonds go in, some come out.
+// The cat waves: some diamonds go in, some come out. After five times it only waves for VIPs.
+
+static void updateCat(Player& player, PB_CatPanel& cat) {
+    constexpr int kVipForMore[] = {5, 7, 10};
+    const int beyond = cat.playcount() - 5;
+    cat.set_viplimit(beyond < 0 || beyond > 2 ? 0 : kVipForMore[beyond]);
+    cat.set_isluck(player.amountOf(PB_RoleProperty::vip_level) >= cat.viplimit());
+}
+
+static void onCat(Player& player, const CS23709&, SC23710& reply) {
+    updateCat(player, *player.panel<SC23710>().mutable_catpanel());
+    reply = player.panel<SC23710>();
+}
 
 static void onRoll(Player& player, const CS23711&, SC23712& reply) {
     PB_CatPanel& cat = *player.panel<SC23710>().mutable_catpanel();
-    if (cat.playcount() >= cat.viplimitcount()) {
+    updateCat(player, cat);
+    if (cat.playcount() >= cat.viplimitcount() || !cat.isluck()) {
         player.refuse("The cat is asleep.");
         return;
     }
@@ -91,11 +104,15 @@ static void onRoll(Player& player, const CS23711&, SC23712& reply) {
     player.change(PB_RoleProperty::gold_ingot, gain, reply.mutable_changedproperties());
     *reply.mutable_rewards() = makeReward(PB_Reward::gold_ingot, gain);
     cat.set_playcount(cat.playcount() + 1);
-    cat.set_pay(2 * cat.pay());
-    cat.set_maxreturn(2 * cat.maxreturn());
+    const bool isLast = cat.playcount() == cat.viplimitcount();
+    cat.set_pay(isLast ? 0 : 2 * cat.pay());
+    cat.set_maxreturn(isLast ? 0 : 2 * cat.maxreturn());
+    updateCat(player, cat);
     PB_CatHistory& line = *cat.add_cathistory();
     line.set_rolename(player.record.name());
     line.set_return_ingot(gain);
+    for (int i = cat.cathistory_size() - 1; i > 0; i--)  // the latest first
+        cat.mutable_cathistory()->SwapElements(i, i - 1);
     *reply.mutable_catpanel() = cat;
     reply.mutable_luckcatrechargereturniconstatus()->set_hasicon(true);
     reply.mutable_luckcatrechargereturniconstatus()->set_hasrewardtip(true);
@@ -116,6 +133,6 @@ static void onRechargeReturn(Player& player, const CS24603& request, SC24604& re
 }
 
 extern const HandlerTable kNewServerHandlers = {
-    handledBy(onBoard),      handledBy(onDay),  handledBy(onTarget),
-    handledBy(onAllTargets), handledBy(onRoll), handledBy(onRechargeReturn),
+    handledBy(onBoard), handledBy(onDay),  handledBy(onTarget),         handledBy(onAllTargets),
+    handledBy(onCat),   handledBy(onRoll), handledBy(onRechargeReturn),
 };

@@ -5,13 +5,17 @@
 using namespace engine;
 
 void bindHowToPanel(const Form& window, const std::string& windowName) {
-    bindHowToPanel(window, windowName + "/howtoplay", windowName + "/howtoplay");
+    bindHowToPanel(window, windowName + "/howtoplay", windowName + "/howtoplay/");
 }
 
-void bindHowToPanel(const Form& window, const std::string& button, const std::string& panelName) {
-    Widget* panel = window.find(panelName + "/panel");
-    Widget* words = window.find(panelName + "/bg");
-    window.bindClick(button, [panel] { panel->setVisible(true); });
+void bindHowToPanel(const Form& window, const std::string& button, const std::string& panels,
+                    std::function<void()> onShow) {
+    Widget* panel = window.find(panels + "panel");
+    Widget* words = window.find(panels + "bg");
+    window.bindClick(button, [panel, onShow] {
+        panel->setVisible(true);
+        if (onShow) onShow();
+    });
     bindClick(panel, [panel, words] {
         words->stopAllActions();
         words->runAction(sequence({easeBackIn(scaleTo(0.28f, 0)), call([panel, words] {

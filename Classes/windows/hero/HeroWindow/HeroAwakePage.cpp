@@ -84,7 +84,7 @@ void HeroAwakePage::onLoad() {
 
     bindClick("herobag/awake/detail", [this] { showAll(); });
     bindClick("herobag/awake/totle/ok", [this] { setShown("herobag/awake/totle/panel", false); });
-    bindHowToPanel(*this, "herobag/awake/howtoplay", "herobag/howtoplay");
+    bindHowToPanel(*this, "herobag/awake/howtoplay", "herobag/howtoplay/");
 }
 
 void HeroAwakePage::onClose() {

@@ -1,0 +1,12 @@
+#pragma once
+
+// The draws for heroes, by their numbers, as the lottery and its result ask for them.
+enum DrawType { kGoldDraw = 1, kDiamondDraw = 2, kActivityDraw = 3 };
+
+// A single one; those of an activity never are.
+bool isDrawFree(int type);
+// `isFive`: five series of an activity, one after the other. 0 for a draw that isn't on offer.
+int priceOfDraw(int type, bool isSeries, bool isFive = false);
+// False when the player has less, which he has been told.
+bool canPayDraw(int type, int price);
+void askForDraw(int type, bool isSeries);

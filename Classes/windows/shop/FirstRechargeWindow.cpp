@@ -1,0 +1,49 @@
+#include "windows/shop/FirstRechargeWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/PayListDataManager.h"
+#include "systems/Requests.h"
+#include "tables/VipTables.h"
+#include "ui/IconRows.h"
+#include "ui/Purse.h"
+
+namespace {
+
+enum Status { kNotYet, kReady, kTaken };
+
+PayListDataManager& recharges() {
+    return *PayListDataManager::m_pMySelf;
+}
+
+void leave() {
+    IWindow::PushEvent(EventId::kCloseFirstRecharge);
+    IWindow::PushEvent(EventId::kRemindersChanged);
+}
+
+}  // namespace
+
+FirstRechargeWindow::FirstRechargeWindow() : IWindow("FirstRechargeWindow") {
+    handle({
+        {EventId::kFirstRechargeChanged, Opens, [this] { show(); }},
+        {EventId::kFirstRechargeRewarded, WhileOpen,
+         [this] {
+             recharges().SetFirstRechargeStatus(kTaken);
+             show();
+         }},
+        {EventId::kCloseFirstRecharge, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void FirstRechargeWindow::onLoad() {
+    bindClick("firstrecharge", leave);
+    bindClick("firstrecharge/back", leave);
+    bindClick("firstrecharge/recharge", askForRecharge);
+    bindClick("firstrecharge/get", [] { send(CS23905()); });
+}
+
+void FirstRechargeWindow::show() {
+    setShown("firstrecharge/recharge", recharges().GetFirstRechargeStatus() == kNotYet);
+    setShown("firstrecharge/get", recharges().GetFirstRechargeStatus() == kReady);
+    const VIPFirstData* gift = TDataManager<VIPFirstData>::m_pMySelf->GetDataByID(1);
+    if (gift) showIcons(*this, "firstrecharge/gift/", gift->m_vecReward);
+}

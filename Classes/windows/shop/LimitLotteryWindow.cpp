@@ -1,0 +1,274 @@
+#include "windows/shop/LimitLotteryWindow.h"
+
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "state/HeroDataManager.h"
+#include "state/LimitLotteryManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "systems/SkeletonCache.h"
+#include "ui/AnimationEx.h"
+#include "ui/CustomRichText.h"
+#include "ui/Figures.h"
+#include "ui/GuideSystem.h"
+#include "ui/IconRows.h"
+#include "ui/Purse.h"
+#include "ui/Sounds.h"
+#include "ui/Times.h"
+#include "windows/hero/HowToPanel.h"
+
+using namespace engine;
+
+namespace {
+
+enum BoxStatus { kClosed, kReady };  // and whatever is taken
+enum Effects { kBoxReady = 3077, kOneBottle = 3078, kTenBottles = 3080 };
+constexpr int kBottle = 1019;  // the sound
+constexpr int kAfterLottery = 10;
+constexpr float kUntilDrawAgain = 0.8f;
+
+LimitLotteryManager& lottery() {
+    return *LimitLotteryManager::m_pMySelf;
+}
+
+// Pictures that only the server names, in their own size.
+void showPicture(Widget* place, const std::string& file, Vec2 anchor) {
+    place->removeAllChildren();
+    ImageView* picture = ImageView::create(file);
+    if (!picture) return;
+    picture->setAnchorPoint(anchor);
+    place->addChild(picture);
+}
+
+}  // namespace
+
+LimitLotteryWindow::LimitLotteryWindow() : IWindow("LimitLotteryWindow") {
+    handle({
+        {EventId::kLimitLotteryChanged, Opens, [this] { showPanel(); }},
+        {EventId::kLimitLotteryDrawn, WhileOpen, [this] { showResult(); }},
+        {EventId::kLimitLotteryRankChanged, WhileOpen, [this] { showRanking(); }},
+        {EventId::kPlayerChanged, WhileOpen, [this] { showPlayer(); }},
+        {EventId::kShowNextNewHero, WhileOpen, [this] { m_show.friendsKnow(); }},
+        {EventId::kCloseLimitLottery, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void LimitLotteryWindow::onLoad() {
+    for (const char* name : {"LimitLotteryWindow", "limitlottery/back"})
+        bindClick(name, [] { PushEvent(EventId::kCloseLimitLottery); });
+    bindClick("limitlottery/btn/1", [this] { draw(false); });
+    bindClick("limitlottery/btn/10", [this] { draw(true); });
+    bindClick("limitlottery/rank/refresh", [] { send(CS24503()); });
+    bindClick("limitlottery/reward/hero/touch", [] {
+        constexpr int kOfAnybody = 3;
+        PushEvent(EventId::kShowHeroView, lottery().m_nPrizeHeroTemplateId, kOfAnybody);
+    });
+    bindHowToPanel(*this, "limitlottery");
+    for (const char* name :
+         {"limitlottery/boxshow", "limitlottery/boxshow/back", "limitlottery/boxshow/close"})
+        bindClick(name, [this] { setShown("limitlottery/boxshow", false); });
+    m_rankRewards = TemplateList(*this, "limitlottery/rankreward/list", {"limitlottery/rankreward/model"});
+    m_ranking = TemplateList(*this, "limitlottery/rank/list", {"limitlottery/rank/model"});
+
+    bindClick("lotteryresult", [this] { m_show.showAll(); });
+    bindClick("lotteryresult/touch", [this] { m_show.skipHero(); });
+    bindClick("lotteryresult/ok", [this] {
+        setShown("lotteryresult", false);
+        m_show.clear();
+    });
+    for (const char* again : {"lotteryresult/again/1", "lotteryresult/again/10"})
+        bindClick(again, [this] { draw(lottery().m_nLastDrawMode == draw_series); });
+}
+
+void LimitLotteryWindow::onTick() {
+    m_show.tick();
+    setShown("lotteryresult/touch", m_show.isHeroLeaving());
+}
+
+void LimitLotteryWindow::onClose() {
+    m_show.clear();
+    PushEvent(EventId::kRemindersChanged);
+    if (SkeletonCache::m_pMySelf) SkeletonCache::m_pMySelf->RemoveRedundantData();
+}
+
+void LimitLotteryWindow::showPanel() {
+    countDown("end", lottery().m_ActivityEndCountdown, [this](int seconds) {
+        setText("limitlottery/time/day", utility::time::convertDayTime(seconds).days);
+        setText("limitlottery/time/left", clockText(seconds));
+    });
+    if (find("limitlottery/reward/hero")->getAddedChildren().empty()) showPrizeHero();
+    showPrices();
+    showBoxes();
+    showRanking();
+    showPlayer();
+    const std::vector<std::string>& rewards = lottery().m_vecRankRewardText;
+    m_rankRewards.fill(int(rewards.size()), [&](const Form& row, int i) {
+        row.setShown("limitlottery/rankreward/model/bg", i == 0);
+        CustomRichText::replace(row.find<Text>("limitlottery/rankreward/model/content"))
+            ->setString(rewards[size_t(i)]);
+    });
+    setShown("limitlottery/boxshow", false);
+}
+
+void LimitLotteryWindow::showPrizeHero() {
+    showPicture(find("limitlottery/reward/title"), lottery().m_strTitleImg, {0, 0});
+    showPicture(find("limitlottery/reward/heroname"), lottery().m_strPrizeHeroDescImg, {0, 1});
+    showPicture(find("limitlottery/howtoplay/content"), lottery().m_strHowToPlay, {0.5f, 1});
+    showFigure(find("limitlottery/reward/hero"),
+               HeroDataManager::m_pMySelf->GetDataById(lottery().m_nPrizeHeroTemplateId));
+}
+
+void LimitLotteryWindow::showPrices() {
+    const bool isFree = lottery().m_bFreeDraw;
+    setShown("limitlottery/price/free", isFree);
+    setShown("limitlottery/price/icon", !isFree);
+    setShown("limitlottery/price/1", !isFree);
+    setText("limitlottery/price/1", lottery().m_nDrawCost);
+    setText("limitlottery/price/10", lottery().m_nSeriesDrawCost);
+    showPicture(find("limitlottery/btn/10/type"), lottery().m_strSeriesDrawTipImg, {0, 0});
+}
+
+// Boxes
+
+// They stand at equal distances between two marks, and the bar below them reaches as far as the player's
+// points.
+void LimitLotteryWindow::showBoxes() {
+    const std::vector<RewardBoxStruct>& boxes = lottery().m_vecRewardBoxes;
+    Widget* model = find("limitlottery/reward/box");
+    Widget *first = find("limitlottery/reward/box/l"), *last = find("limitlottery/reward/box/r");
+    const float way = last->getPositionX() - first->getPositionX();
+    std::vector<float> places;
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        places.push_back(first->getPositionX() + (i > 0 ? way * float(i) / float(boxes.size() - 1) : 0));
+        const std::string name = "box/" + std::to_string(i);
+        Widget* box = findIfThere(name);
+        if (!box) {
+            box = model->clone();
+            box->setName(name);
+            model->getParent()->addChild(box);
+            ::bindClick(box, [this, i] { openBox(int(i)); });
+        }
+        box->setVisible(true);
+        box->setPosition({places[i], first->getPositionY()});
+        showBox(Form(box), boxes[i]);
+    }
+    for (size_t i = boxes.size(); Widget* old = findIfThere("box/" + std::to_string(i)); ++i)
+        old->setVisible(false);
+
+    Widget* bar = find("limitlottery/reward/process");
+    bar->setContentSize(
+        {std::max(progressEnd(places) - bar->getPositionX(), 0.f), bar->getContentSize().height});
+}
+
+void LimitLotteryWindow::showBox(const Form& box, const RewardBoxStruct& reward) {
+    const bool isClosed = reward.m_nStatus == kClosed, isReady = reward.m_nStatus == kReady;
+    for (const char* label : {"limitlottery/reward/box/score/light", "limitlottery/reward/box/score/dark"})
+        box.setText(label, reward.m_nMinScore);
+    box.setShown("limitlottery/reward/box/score/light", !isClosed);
+    box.setShown("limitlottery/reward/box/score/dark", isClosed);
+    cleanEffectOnNode(box.widget());
+    if (isReady) addEffectToNode(box.widget(), kBoxReady);
+    box.widget()->setBright(isClosed || isReady);
+}
+
+float LimitLotteryWindow::progressEnd(const std::vector<float>& places) const {
+    const std::vector<RewardBoxStruct>& boxes = lottery().m_vecRewardBoxes;
+    const int score = lottery().m_nScore;
+    float from = find("limitlottery/reward/box/start")->getPositionX();
+    int reached = 0;
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        const int needed = boxes[i].m_nMinScore;
+        if (needed > score)
+            return from + (places[i] - from) * float(score - reached) / float(needed - reached);
+        from = places[i];
+        reached = needed;
+    }
+    return find("limitlottery/reward/box/r")->getPositionX();
+}
+
+void LimitLotteryWindow::openBox(int index) {
+    if (index >= int(lottery().m_vecRewardBoxes.size())) return;
+    const RewardBoxStruct& box = lottery().m_vecRewardBoxes[size_t(index)];
+    const bool isClosed = box.m_nStatus == kClosed, isReady = box.m_nStatus == kReady;
+    setShown("limitlottery/boxshow", true);
+    setShown("limitlottery/boxshow/close", isClosed);
+    setShown("limitlottery/boxshow/get", !isClosed);
+    setShown("limitlottery/boxshow/getted/no", isClosed);
+    setShown("limitlottery/boxshow/getted/yes", !isClosed && !isReady);
+    setText("limitlottery/boxshow/process", std::to_string(std::min(lottery().m_nScore, box.m_nMinScore)) +
+                                                "/" + std::to_string(box.m_nMinScore));
+    showIconRow(find("limitlottery/boxshow/item"), box.m_vecRewards, 120,
+                {WidgetItemIconEx::Large, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip});
+    bindClick("limitlottery/boxshow/get", [id = box.m_nEntryId] {
+        CS24505 request;
+        request.set_stagerewardentryid(id);
+        send(request);
+    });
+    setEnabled("limitlottery/boxshow/get", isReady);
+}
+
+// Points
+
+void LimitLotteryWindow::showRanking() {
+    const std::vector<RankViewStruct>& best = lottery().m_vecRankViews;
+    m_ranking.fill(int(best.size()), [&](const Form& row, int i) {
+        row.setShown("limitlottery/rank/model/bg", i == 0);
+        for (int medal = 1; medal <= 3; ++medal)
+            row.setShown("limitlottery/rank/model/rank/" + std::to_string(medal), medal == i + 1);
+        row.setShown("limitlottery/rank/model/rank", i >= 3);
+        row.setText("limitlottery/rank/model/rank", i + 1);
+        row.setText("limitlottery/rank/model/name", best[size_t(i)].m_strName);
+        row.setText("limitlottery/rank/model/score", best[size_t(i)].m_llValue);
+    });
+    showPlayer();
+}
+
+void LimitLotteryWindow::showPlayer() {
+    const int rank = lottery().m_nRank;
+    setText("limitlottery/myinfo/diamond", LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
+    setShown("limitlottery/myinfo/rank", rank > 0);
+    setShown("limitlottery/myinfo/rank/no", rank <= 0);
+    setText("limitlottery/myinfo/rank", rank);
+    setText("limitlottery/myinfo/score", lottery().m_nScore);
+}
+
+// Draws
+
+void LimitLotteryWindow::draw(bool isTen) {
+    const int cost = isTen ? lottery().m_nSeriesDrawCost : lottery().m_nDrawCost;
+    if ((isTen || !lottery().m_bFreeDraw) && !canPayDiamonds(cost)) return;
+    CS24507 request;
+    request.set_drawmode(isTen ? draw_series : draw_once);
+    send(request);
+}
+
+void LimitLotteryWindow::showResult() {
+    setShown("lotteryresult/menu", false);
+    showPrices();
+    showBoxes();
+    showRanking();
+    setShown("lotteryresult", true);
+    DrawShow::Stage stage;
+    stage.isSeries = lottery().m_nLastDrawMode == draw_series;
+    stage.middle = find(stage.isSeries ? "lotteryresult/item" : "letteryresult/effect/back");
+    stage.from = find("lotteryresult/item/from");
+    CreateEffectBodyEx(stage.isSeries ? kTenBottles : kOneBottle, find("lotteryresult/taizi"), 0, {}, false,
+                       true);
+    playSound(kBottle, SoundSystem::kReward);
+    m_show.begin(stage, lottery().m_vecLastRewards, [this] { showMenu(); });
+}
+
+void LimitLotteryWindow::showMenu() {
+    GuideSystem::m_pMySelf->StartGuide(kAfterLottery);
+    lottery().LoadRewardsResultDataFromRecord();
+    const bool isTen = lottery().m_nLastDrawMode == draw_series;
+    const char* again = isTen ? "lotteryresult/again/10" : "lotteryresult/again/1";
+    setShown("lotteryresult/menu", true);
+    setShown("lotteryresult/again/1", !isTen);
+    setShown("lotteryresult/again/10", isTen);
+    find(again)->setTouchEnabled(false);
+    after(kUntilDrawAgain, [this, again] { find(again)->setTouchEnabled(true); });
+    setText("lotteryresult/again/price", isTen ? lottery().m_nSeriesDrawCost : lottery().m_nDrawCost);
+}
