@@ -392,7 +392,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24601", "", [] { return DiamondCatDataManager::m_pMySelf->m_vecRechargeReturn.size() == 3; }},
         {"CS24603", "rewardId: 1"},
         {"CS23901", "spareAppId: 0",
-         [] { return PayListDataManager::m_pMySelf->getGoodAmountsFromServer() == 6; }},
+         [] { return PayListDataManager::m_pMySelf->getGoodAmountsFromServer() == 7; }},
         {"CS23903", ""},
         {"CS23905", ""},
         {"CS23907", "reqParam: -1"},
