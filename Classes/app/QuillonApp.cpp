@@ -38,6 +38,7 @@
 #include "tables/DBSystem.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
+#include "ui/WindowManager.h"
 
 using engine::Director;
 
@@ -258,6 +259,8 @@ void QuillonApp::Destroy() {
     if (EngineSystem::m_pMySelf) EngineSystem::m_pMySelf->UnLoadSysResource();
     if (!m_procedures.empty()) m_procedures[GetRunningProcedure()]->Destroy();
     m_procedures.clear();
+    // Windows that close may still have something to tidy up in the player's state.
+    if (WindowManager::m_pMySelf) WindowManager::m_pMySelf->HideAllWindow();
     ferrow::DestroyFerrowManager();  // waits for downloads under way, which stop
     delete StateManagers::m_pMySelf;
     endSystems();

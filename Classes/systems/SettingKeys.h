@@ -69,6 +69,12 @@ constexpr const char* kSpaceRuinsBeatenSection = "SpaceRuinsEnemyDeadAction";
 // A key, in memory, under the player's id: true when the journey's map is to open where he has just fought.
 constexpr const char* kReopenLastStageKey = "NeedReOpenLastJourneySingle";
 
+// Keys in the player's section, on the device: the day on which he sent the adverts away, as in std::tm; and
+// the stage whose advert he has seen last.
+constexpr const char* kAdvertIgnoredYearKey = "Date_Year";
+constexpr const char* kAdvertIgnoredDayKey = "Date_Day";
+constexpr const char* kJourneyAdvertSeenKey = "AdJourneyPassId";
+
 // Return flags, in memory: whoever leads the player back to the lobby says where he comes from, and the lobby
 // opens the matching window. "Lost" ones come from the advice after a lost battle.
 constexpr Setting kTowerDefenceLeft{Kind::Memory, "TowerDefenceScene", "OnLeave"};

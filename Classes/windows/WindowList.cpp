@@ -26,8 +26,15 @@
 #include "windows/hero/HeroShowWindow.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 #include "windows/hero/UpStarUpAdvShowWindow.h"
-#include "windows/lobby/ItemBagWindow.h"
+#include "windows/lobby/AchievementWindow.h"
+#include "windows/lobby/AdEnterGameWindow.h"
+#include "windows/lobby/AdHeroSuiteWindow.h"
+#include "windows/lobby/AdJourneyPassWindow.h"
+#include "windows/lobby/AllFunctionsWindow.h"
 #include "windows/lobby/CDKChangeBoxWindow.h"
+#include "windows/lobby/DayMissionsAndAchieveWindow.h"
+#include "windows/lobby/DayMissionsWindow.h"
+#include "windows/lobby/ItemBagWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
@@ -47,8 +54,16 @@
 #include "windows/lobby/NameChangeBoxWindow.h"
 #include "windows/lobby/PlayerLevelUpWindow.h"
 #include "windows/lobby/SystemConfigWindow.h"
+#include "windows/shop/BuyGoldWindow.h"
+#include "windows/shop/ShopSelectWindow.h"
+#include "windows/shop/ShopWindow.h"
+#include "windows/shop/SignInWindow.h"
+#include "windows/social/AnnouncementNBWindow.h"
+#include "windows/social/AnnouncementPanelWindow.h"
+#include "windows/social/AnnouncementWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
+#include "windows/social/RankingWindow/RankingWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
 #include "windows/start/LoadingWindow.h"
 #include "windows/start/LoginWindow.h"
@@ -88,11 +103,17 @@ const std::vector<WindowEntry>& allWindows() {
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
+        window<DayMissionsWindow>(),
+        window<AchievementWindow>(),
+        window<RankingWindow>(),
         window<PlayerLevelUpWindow>(),
         window<HeroDecomposeWindow>(),
         window<HeroShowWindow>(),
+        window<AllFunctionsWindow>(),
         window<FusionWindow>(),
         window<SystemConfigWindow>(),
+        window<AnnouncementPanelWindow>(),
+        window<AnnouncementWindow>(),
         window<HeroPropWindow>(),
         window<ServerListWindow>(),
         window<CDKChangeBoxWindow>(),
@@ -100,7 +121,10 @@ const std::vector<WindowEntry>& allWindows() {
         window<FirstRechargeWindow>(),
         window<VipRechargeWindow>(),
         window<DiamondCatWindow>(),
+        window<AdEnterGameWindow>(),
+        window<AdJourneyPassWindow>(),
         window<HeroFragmentDecomposeWindow>(),
+        window<AdHeroSuiteWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
@@ -112,6 +136,10 @@ const std::vector<WindowEntry>& allWindows() {
         window<MultichoiceboxWindow>(),
         window<BuyExpItemWindow>(),
         window<RechargeReturnWindow>(),
+        window<DayMissionsAndAchieveWindow>(),
+        window<NameChangeBoxWindow>(),
+        window<MultichoiceboxWindow>(),
+        window<AnnouncementNBWindow>(),
         window<JourneyPassRewardWindow>(),
         window<JourneyPassRewardCumulativeWindow>(),
     };

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
@@ -140,6 +142,13 @@ static SC23102& achievementsOf(Player& player) {
         for (const TableRow& row : tableRows("achieve"))
             panel.add_achievedetails()->set_achieveid(row.number("id"));
     updateFeats(player, "achieve", panel.mutable_achievedetails());
+    // What can be taken comes first, what was taken last.
+    auto urgency = [](const PB_AchieveDetail& feat) {
+        if (feat.rewardstate() == PB_AchieveDetail::achieve_reward_enable) return 0;
+        return feat.rewardstate() == PB_AchieveDetail::achieve_reward_received ? 2 : 1;
+    };
+    std::stable_sort(panel.mutable_achievedetails()->begin(), panel.mutable_achievedetails()->end(),
+                     [&](const auto& a, const auto& b) { return urgency(a) < urgency(b); });
     return panel;
 }
 

@@ -31,11 +31,22 @@ static void tellActivities(Player& player) {
     *told.mutable_herosuitentries() = suitesOf(player);
 }
 
+// For those who come back: in his first minutes a player has enough to look at.
+static void tellAdverts(Player& player) {
+    constexpr long long kFirstMinutes = 600000;
+    PB_LogicParam& told = *player.record.mutable_logicparam();
+    told.clear_advertpics();
+    if (std::time(nullptr) * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
+    for (const char* picture : {"rare-post", "lamp-rock"})
+        told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
+}
+
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
     player.loginTime = std::time(nullptr);
     // An account without a role is sent to create one.
     if (!player.record.has_playerid()) return;
     tellActivities(player);
+    tellAdverts(player);
     *reply.mutable_player() = player.record;
 }
 

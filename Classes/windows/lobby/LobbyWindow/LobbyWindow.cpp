@@ -124,8 +124,10 @@ static bool isShowAdEnterGame() {
     if (!isFirst) return false;
     const std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
     int year = -1, day = -1;
-    settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(), "Date_Year", year);
-    settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(), "Date_Day", day);
+    settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(),
+                         SettingKey::kAdvertIgnoredYearKey, year);
+    settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(),
+                         SettingKey::kAdvertIgnoredDayKey, day);
     std::tm today = TimeSystem::GetCurrentLocalDate();
     return year != today.tm_year || day != today.tm_yday;
 }

@@ -1,0 +1,50 @@
+#include "windows/lobby/AdEnterGameWindow.h"
+
+#include "state/LocalPlayerDataManager.h"
+#include "systems/SettingKeys.h"
+#include "systems/TimeSystem.h"
+
+static std::deque<std::string>& pictures() {
+    return LocalPlayerDataManager::m_pMySelf->getAdvertPics();
+}
+
+AdEnterGameWindow::AdEnterGameWindow() : IWindow("AdEnterGameWindow") {
+    handle({
+        {EventId::kShowLobbyAdvert, Opens, [] { PushEvent(EventId::kNextLobbyAdvert); }},
+        {EventId::kNextLobbyAdvert, WhileOpen, [this] { showNext(); }},
+        {EventId::kCloseLobbyAdvert, WhileOpen,
+         [this] {
+             Destroy();
+             PushEvent(EventId::kLobbyAdvertClosed);
+         }},
+    });
+}
+
+void AdEnterGameWindow::onLoad() {
+    bindClick("adentergame/ok",
+              [] { PushEvent(pictures().empty() ? EventId::kCloseLobbyAdvert : EventId::kNextLobbyAdvert); });
+    bindClick("adentergame/ignore", [this] {
+        m_isIgnored = !m_isIgnored;
+        find("adentergame/ignore")->setBright(!m_isIgnored);
+    });
+}
+
+void AdEnterGameWindow::showNext() {
+    if (pictures().empty()) return PushEvent(EventId::kCloseLobbyAdvert);
+    engine::Widget* place = find("adentergame/pic");
+    place->removeAllChildren();
+    place->addChild(engine::ImageView::create(pictures().front()));
+    pictures().pop_front();
+}
+
+void AdEnterGameWindow::onClose() {
+    if (!m_isIgnored) return;
+    m_isIgnored = false;
+    const std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    const std::tm today = TimeSystem::GetCurrentLocalDate();
+    VariableSystem& settings = *VariableSystem::m_pMySelf;
+    settings.SetVariable(VariableSystem::ConfigType::Account, player.c_str(),
+                         SettingKey::kAdvertIgnoredYearKey, today.tm_year);
+    settings.SetVariable(VariableSystem::ConfigType::Account, player.c_str(),
+                         SettingKey::kAdvertIgnoredDayKey, today.tm_yday);
+}

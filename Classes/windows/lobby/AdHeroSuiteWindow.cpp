@@ -1,0 +1,74 @@
+#include "windows/lobby/AdHeroSuiteWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroSuiteManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "tables/HeroTables.h"
+#include "ui/CustomRichText.h"
+#include "ui/Texts.h"
+#include "ui/WidgetItemIconEx.h"
+
+using namespace engine;
+
+static HeroSuiteManager& suites() {
+    return *HeroSuiteManager::m_pMySelf;
+}
+
+static void showHero(const Form& place, const HeroItemData& hero) {
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
+                                          WidgetItemIconEx::OpensTip);
+    icon->setItemContent(&hero);
+    icon->setTouchEnabled(true);
+    place.widget()->addChild(icon);
+    place.setText("adherosuite/hero/name", hero.m_strName);
+    place.setTextColor("adherosuite/hero/name", qualityColor(hero.m_nQuality));
+    if (HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(hero.m_nId)) return;
+    place.widget()->addChild(ImageView::create("ql_resource/image/common/dikuang_02_07.png"), 2);
+}
+
+AdHeroSuiteWindow::AdHeroSuiteWindow() : IWindow("AdHeroSuiteWindow") {
+    handle({
+        {EventId::kShowHeroSuiteAdvert, Opens, [this] { showSuite(); }},
+        {EventId::kCloseHeroSuiteAdvert, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void AdHeroSuiteWindow::onLoad() {
+    bindClick("adherosuite/go", [] { send(CS24001()); });
+    bindClick("adherosuite/back", [] { PushEvent(EventId::kCloseHeroSuiteAdvert); });
+}
+
+void AdHeroSuiteWindow::onClose() {
+    suites().ClearLotteryRecordHero();
+}
+
+void AdHeroSuiteWindow::showSuite() {
+    constexpr int kWouldComplete = 418;
+    constexpr int kPlaces = 5;
+    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    const HeroItemData* drawn = heroes.GetDataById(suites().GetLotteryRecordHero());
+    auto* text = CustomRichText::replace(find<Text>("adherosuite/des"));
+    text->setString(langText(kWouldComplete, drawn ? drawn->m_strName : ""));
+
+    const int group = suites().GetLotteryRecordHeroSuiteGroupId();
+    const bool isKnown = group >= 0 && group < int(suites().GetSuites().size());
+    const std::vector<int> members =
+        isKnown ? suites().GetSuites()[size_t(group)].m_vecHeroId : std::vector<int>();
+    if (isKnown)
+        find("adherosuite/name")->addChild(ImageView::create(suites().GetSuites()[size_t(group)].m_strText));
+    for (int i = 0; i < kPlaces; ++i) {
+        const std::string place = "adherosuite/hero/" + std::to_string(i);
+        const HeroItemData* hero = i < int(members.size()) ? heroes.GetDataById(members[size_t(i)]) : nullptr;
+        setShown(place, hero != nullptr);
+        if (hero) showHero(part(place), *hero);
+    }
+    // They stand in the middle, however many they are.
+    const float step =
+        find("adherosuite/hero/1")->getPositionX() - find("adherosuite/hero/0")->getPositionX();
+    for (int i = 0; i < kPlaces; ++i) {
+        Widget* place = find("adherosuite/hero/" + std::to_string(i));
+        place->setPositionX(place->getPositionX() + step * float(kPlaces - int(members.size())) / 2);
+    }
+}

@@ -1,0 +1,147 @@
+#include "windows/lobby/AllFunctionsWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/FunctionOpen.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/Texts.h"
+#include "state/WantedMissionManager.h"
+#include "systems/Requests.h"
+#include "systems/TimeSystem.h"
+#include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
+#include "ui/Pictures.h"
+#include "ui/WindowTopTitle.h"
+
+using namespace engine;
+using UtilityHelpFunction::isFunctionOpen;
+
+namespace {
+
+constexpr int kOverlay = 100, kLock = 9999;  // drawing order in a button
+
+const LocalPlayerDataManager& player() {
+    return *LocalPlayerDataManager::m_pMySelf;
+}
+
+void openRuins() {
+    CS23401 request;
+    request.set_openexpeditionpanelmode(open_panel_nomal);
+    send(request);
+}
+
+struct Entry {
+    const char* button;
+    int function;
+    const char* title;
+    void (*open)();
+    bool (*isDoubled)() = nullptr;  // an activity doubles its gold
+};
+
+const Entry kEntries[] = {
+    {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", [] { send(CS23601()); },
+     [] { return player().getPbActStrongView().isbossgold(); }},
+    {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", openRuins,
+     [] { return player().getPbActStrongView().isexpegold(); }},
+    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png",
+     [] { send(CS23501()); }},
+    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", [] { send(CS24101()); }},
+    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", [] { send(CS24201()); }},
+};
+
+void addGoldBadge(Widget* button, bool isShown) {
+    const Size size = button->getContentSize();
+    auto* badge = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei10.png");
+    badge->setVisible(isShown);
+    badge->setPosition(size.width * (0.5f - 0.35f), size.height * (0.5f - 0.38f));
+    auto* gold = ImageView::create(g_szMoneyIcon[1]);
+    gold->setPosition(badge->getContentSize().width / 2, badge->getContentSize().height / 2 - 9);
+    gold->setScale(0.9f);
+    badge->addChild(gold);
+    button->addChild(badge);
+}
+
+// Dark copies of everything on the button, and the lock over them. The mirror space is for members of a
+// corps.
+void addMaskForButton(Widget* button, int function) {
+    const bool needsCorps = function == FunctionId::MirrorSpace && player().getArmyName().empty();
+    if (isFunctionOpen(function) && !needsCorps) return;
+    for (const Ref<Node>& child : button->getAddedChildren()) {
+        auto* widget = dynamic_cast<Widget*>(child.get());
+        if (!widget) continue;
+        if (widget->getName() == "Image_RedTip") {
+            widget->setVisible(false);
+        } else if (widget->getName() == "Image_lock") {
+            widget->setVisible(true);
+            widget->setLocalZ(kLock);
+        } else {
+            Widget* shade = widget->clone();
+            shade->setCascadeColor(true);
+            shade->setCascadeOpacity(true);
+            shade->setColor({0, 0, 0});
+            shade->setOpacity(180);
+            button->addChild(shade, widget->getLocalZ() + kOverlay);
+        }
+    }
+}
+
+}  // namespace
+
+AllFunctionsWindow::AllFunctionsWindow() : IWindow("AllFunctionsWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowAllFunctions, Opens},
+        {EventId::kAllFunctionsTeamChanged, WhileOpen, [this] { showReminders(); }},
+        {EventId::kCloseAllFunctions, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void AllFunctionsWindow::onLoad() {
+    WindowTopTitle::addTo(
+        *this, "ql_resource/image/ui/PvpMainWindow_zi_huodong_biaoti.png",
+        [] { PushEvent(EventId::kShowLobby); }, WindowTopTitle::Diamonds, WindowTopTitle::Gold,
+        WindowTopTitle::Energy);
+    showBossHours();
+    const Form buttons = part("MainWindow");
+    for (const Entry& entry : kEntries) {
+        buttons.bindClick(entry.button, [&entry] {
+            if (!isOpenOrTell(entry.function)) return;
+            if (entry.function != FunctionId::MirrorSpace) GuideSystem::m_pMySelf->Next();
+            entry.open();
+        });
+        const Form button = buttons.part(entry.button);
+        button.widget()->setVisible(true);
+        button.setImage("Image_Readme", std::string("ql_resource/image/allfunctions/") + entry.title);
+        if (entry.isDoubled) addGoldBadge(button.widget(), entry.isDoubled());
+        addMaskForButton(button.widget(), entry.function);
+    }
+    PushEvent(EventId::kAllFunctionsTeamChanged);
+}
+
+// While a tutorial points at a button, what lies around it hears the touch as well.
+void AllFunctionsWindow::onTick() {
+    for (const Entry& entry : kEntries)
+        find(entry.button)->setPassTouchesToParents(GuideSystem::m_pMySelf->IsGuiding());
+}
+
+void AllFunctionsWindow::showBossHours() {
+    if (player().getWorldBossSceneEntryTime() == -1) return;
+    auto hour = [](int64_t milliseconds) {
+        return timeOfDayText(TimeSystem::GetLocalDateBySecond(milliseconds / 1000));
+    };
+    part("Button_4")
+        .part("Image_48")
+        .setText("Label_49_0", hour(player().getWorldBossSceneEntryTime()) + "-" +
+                                   hour(player().getWorldBossSceneExitTime()));
+}
+
+void AllFunctionsWindow::showReminders() {
+    const HeartUpdateTag& flags = player().getHeartUpdateTag();
+    auto remind = [this](const char* button, int function, bool waits) {
+        part(button).setShown("Image_RedTip", waits && isFunctionOpen(function));
+    };
+    remind("Button_4", FunctionId::WorldBoss, flags.hasWorldBoss);
+    remind("Button_4_0", FunctionId::SpaceRuins, SpaceRuinsDataManager::m_pMySelf->getRemainTimes() > 0);
+    remind("Button_4_2", FunctionId::WantedMissions, WantedMissionManager::m_pMySelf->IsHaveTip());
+    remind("Button_4_3", FunctionId::CloneBattle, flags.battleClone);
+}

@@ -1,0 +1,87 @@
+#include "windows/social/AnnouncementPanelWindow.h"
+
+#include "state/AnnouncementManager.h"
+#include "systems/SettingKeys.h"
+
+using namespace engine;
+
+static AnnouncementManager& board() {
+    return *AnnouncementManager::m_pMySelf;
+}
+
+static void setChosen(const Form& tab, bool isChosen) {
+    tab.setShown("announcementpanel/list/label/select", isChosen);
+    tab.setShown("announcementpanel/list/label/normal", !isChosen);
+}
+
+AnnouncementPanelWindow::AnnouncementPanelWindow() : IWindow("AnnouncementPanelWindow") {
+    handle({
+        {EventId::kShowAnnouncements, Loads, [this] { DownloadAnnouncementData(); }},
+        {EventId::kAnnouncementsLoaded, Opens, [this] { showTabs(); }},
+        {EventId::kAnnouncementsFailed, WhileOpen,
+         [this] {
+             if (IsVisible())
+                 BackInDestory(find("mainmenuinfo/bg"));
+             else
+                 Destroy();
+         }},
+    });
+}
+
+// The login's last tap must not close it again.
+void AnnouncementPanelWindow::onLoad() {
+    constexpr int kDeafTicks = 5;
+    for (const char* name : {"announcementpanel/back", "announcementpanel"})
+        bindClick(name, [this] {
+            if (m_ticks > kDeafTicks) PushEvent(EventId::kAnnouncementsFailed);
+        });
+    m_tabs = TemplateList(*this, "announcementpanel/list/label", {"announcementpanel/list/label/node"});
+    m_text = CustomRichText::replace(find<Text>("announcementpanel/content/text"));
+}
+
+void AnnouncementPanelWindow::onTick() {
+    ++m_ticks;
+    board().Tick();
+}
+
+void AnnouncementPanelWindow::onClose() {
+    m_ticks = 0;
+}
+
+void AnnouncementPanelWindow::DownloadAnnouncementData() {
+    std::string address;
+    VariableSystem::m_pMySelf->GetVariable(SettingKey::kAnnounceServerUrl, address);
+    board().DownLoadAnnouncementXml(address);
+    PushEvent(EventId::kRequestSent);
+}
+
+void AnnouncementPanelWindow::showTabs() {
+    const std::vector<_ANNOUNCEMENT_DATA_>& entries = board().GetAnnouncementList();
+    m_tabs.fill(int(entries.size()), [&](const Form& tab, int i) {
+        const char* const kParts[] = {"announcementpanel/list/label/select",
+                                      "announcementpanel/list/label/normal"};
+        for (const char* look : kParts) {
+            tab.part(look).setText("announcementpanel/list/label/des1", entries[size_t(i)].m_strListText1);
+            tab.part(look).setText("announcementpanel/list/label/des2", entries[size_t(i)].m_strListText2);
+        }
+        tab.bindClick(kParts[1], [this, i] { OnTabLabelClick(i); });
+        setChosen(tab, false);
+    });
+    if (!entries.empty()) OnTabLabelClick(0);
+}
+
+void AnnouncementPanelWindow::OnTabLabelClick(int index) {
+    constexpr float kEdge = 20;
+    const std::vector<_ANNOUNCEMENT_DATA_>& entries = board().GetAnnouncementList();
+    if (index >= int(entries.size()) || !m_text) return;
+    for (int i = 0; i < m_tabs.count(); ++i)
+        setChosen(m_tabs.row(i), i == index);
+    setText("announcementpanel/content/title", entries[size_t(index)].m_strTitle);
+
+    m_text->setString(entries[size_t(index)].m_strContent);
+    auto* view = find<ScrollView>("announcementpanel/content/panel");
+    view->setInnerSize({view->getContentSize().width, m_text->getContentHeight() + kEdge});
+    m_text->setAnchorPoint({0, 1});
+    m_text->setPosition(0, view->getInnerSize().height - kEdge / 2);
+    view->jumpToTop();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "state/AnnouncementManager.h"
+#include "windows/social/NoticeTicker.h"
+
+// The ticker for what the server and the game's makers have to say.
+class AnnouncementWindow : public NoticeTicker {
+public:
+    AnnouncementWindow()
+        : NoticeTicker(
+              "AnnouncementWindow",
+              {EventId::kPlayNotices, EventId::kShowNotice, EventId::kCloseNotices,
+               &AnnouncementManager::GetCurrentAnnouncement, &AnnouncementManager::PopAnnouncement}) {}
+};

@@ -1,0 +1,95 @@
+#include "windows/social/RankingWindow/RankingBoard.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/RankingDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+
+namespace RankingBoard {
+
+static const RankingDataManager& boards() {
+    return *RankingDataManager::m_pMySelf;
+}
+
+template <class Request>
+static void askForPage(int page) {
+    Request request;
+    request.set_pagenum(page);
+    request.set_pagesize(kPageSize);
+    send(request);
+}
+
+void ask(int board, int page) {
+    switch (board) {
+        case Level:
+            return askForPage<CS23301>(page);
+        case TotalPower:
+            return askForPage<CS23303>(page);
+        case MainPower:
+            return askForPage<CS23305>(page);
+        case Arena:
+            return send(CS23307());
+        case TowerDefence:
+            return send(CS23309());
+        case Corps:
+            return send(CS23311());
+        case HeroLeague:
+            return send(CS23315());
+    }
+}
+
+static const google::protobuf::RepeatedPtrField<PB_RankView>* playersOf(int board) {
+    switch (board) {
+        case Level:
+            return &boards().getLevelData().rankviews();
+        case TotalPower:
+            return &boards().getTotalPowerData().rankviews();
+        case MainPower:
+            return &boards().getPlayerPowerData().rankviews();
+        case Arena:
+            return &boards().getArenaData().rankviews();
+        case TowerDefence:
+            return &boards().getTDData().rankviews();
+        case HeroLeague:
+            return &boards().getHeroLagueRankData().rankviews();
+    }
+    return nullptr;
+}
+
+int rowsOf(int board) {
+    if (board == Corps) return boards().getCorpsData().rankviews_size();
+    const auto* players = playersOf(board);
+    return players ? players->size() : 0;
+}
+
+const PB_RankView* playerAt(int board, int row) {
+    const auto* players = playersOf(board);
+    return players && row >= 0 && row < players->size() ? &players->Get(row) : nullptr;
+}
+
+const PB_ArmyGroupRankView* corpsAt(int row) {
+    const auto& corps = boards().getCorpsData().rankviews();
+    return row >= 0 && row < corps.size() ? &corps.Get(row) : nullptr;
+}
+
+Place myPlace(int board) {
+    constexpr int kLeagueNames = 241;
+    switch (board) {
+        case Level:
+            return {boards().getLevelData().myrank(), boards().getLevelData().rankchange(), ""};
+        case TotalPower:
+            return {boards().getTotalPowerData().myrank(), boards().getTotalPowerData().rankchange(), ""};
+        case MainPower:
+            return {boards().getPlayerPowerData().myrank(), boards().getPlayerPowerData().rankchange(), ""};
+        case Arena:
+            return {boards().getArenaData().myrank(), boards().getArenaData().rankchange(),
+                    langText(kLeagueNames + boards().getArenaData().arenagroup())};
+        case TowerDefence:
+            return {boards().getTDData().myrank(), 0, ""};
+        case Corps:
+            return {boards().getCorpsData().myrank(), 0, ""};
+    }
+    return {};
+}
+
+}  // namespace RankingBoard
