@@ -125,7 +125,7 @@ void AllFunctionsWindow::onTick() {
 }
 
 void AllFunctionsWindow::showBossHours() {
-    if (player().getWorldBossSceneEntryTime() == -1) return;
+    if (player().getWorldBossSceneEntryTime() <= 0) return;  // nobody has said when
     auto hour = [](int64_t milliseconds) {
         return timeOfDayText(TimeSystem::GetLocalDateBySecond(milliseconds / 1000));
     };

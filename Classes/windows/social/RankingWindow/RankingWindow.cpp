@@ -148,6 +148,7 @@ void RankingWindow::showNextPage() {
     const int before = m_rows;
     m_rows = RankingBoard::rowsOf(m_board);
     if (m_rows == before) return;
+    m_table->stopScrolling();  // he may have pulled again
     m_table->reloadData();
     if (m_rows < before) return showMyPlace();
     const float rowHeight = rowTemplate()->getContentSize().height;
