@@ -31,10 +31,10 @@
 #include "windows/lobby/AdHeroSuiteWindow.h"
 #include "windows/lobby/AdJourneyPassWindow.h"
 #include "windows/lobby/AllFunctionsWindow.h"
-#include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/DayMissionsAndAchieveWindow.h"
 #include "windows/lobby/DayMissionsWindow.h"
 #include "windows/lobby/ItemBagWindow.h"
+#include "windows/lobby/CDKChangeBoxWindow.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
@@ -54,10 +54,6 @@
 #include "windows/lobby/NameChangeBoxWindow.h"
 #include "windows/lobby/PlayerLevelUpWindow.h"
 #include "windows/lobby/SystemConfigWindow.h"
-#include "windows/shop/BuyGoldWindow.h"
-#include "windows/shop/ShopSelectWindow.h"
-#include "windows/shop/ShopWindow.h"
-#include "windows/shop/SignInWindow.h"
 #include "windows/social/AnnouncementNBWindow.h"
 #include "windows/social/AnnouncementPanelWindow.h"
 #include "windows/social/AnnouncementWindow.h"
@@ -130,16 +126,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<WantedMissionWindow>(),
         window<HeroListWindow>(),
         window<GuideWindow>(),
+        window<DayMissionsAndAchieveWindow>(),
         window<HeroSparLotteryWindow>(),
         window<LimitLotteryWindow>(),
         window<NameChangeBoxWindow>(),
         window<MultichoiceboxWindow>(),
         window<BuyExpItemWindow>(),
-        window<RechargeReturnWindow>(),
-        window<DayMissionsAndAchieveWindow>(),
-        window<NameChangeBoxWindow>(),
-        window<MultichoiceboxWindow>(),
         window<AnnouncementNBWindow>(),
+        window<RechargeReturnWindow>(),
         window<JourneyPassRewardWindow>(),
         window<JourneyPassRewardCumulativeWindow>(),
     };
