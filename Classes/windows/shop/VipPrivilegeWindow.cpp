@@ -110,11 +110,10 @@ void VipPrivilegeWindow::showSpecials() {
             if (count == kSpecials) return;
             const Form slot = part("vipprivilege/special/" + std::to_string(count++));
             slot.widget()->setVisible(true);
-            if (auto* text = slot.findIfThere<Text>("vipprivilege/special/des")) {
-                auto* rich = CustomRichText::replace(text);
-                rich->setString(privilege);
-                if (!isOpen) rich->setColor({92, 116, 153});
-            }
+            auto* text = slot.findIfThere<CustomRichText>("vipprivilege/special/des");
+            if (!text) text = CustomRichText::replace(slot.find<Text>("vipprivilege/special/des"));
+            text->setColor(isOpen ? Color3B(255, 255, 255) : Color3B(92, 116, 153));
+            text->setString(privilege);
             slot.setText("vipprivilege/special/lv", levelText(level));
             slot.find("vipprivilege/special/lv")->setOpacity(isOpen ? 255 : 120);
             slot.setShown("vipprivilege/special/open", isOpen);
