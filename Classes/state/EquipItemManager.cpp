@@ -322,14 +322,14 @@ EquipItemManager::Properties EquipItemManager::getPropByData(int templateId, int
     const EquipData* model = TDataManager<EquipData>::m_pMySelf->GetDataByID(templateId);
     if (!model) return sum;
     model->m_Properties.AddTo(sum);
-    for (const EquipLevelUp* step : EquipLevelUpDataManager::m_pMySelf->GetDataById(templateId))
-        if (step->m_nLevel > 0 && step->m_nLevel <= level) step->m_Properties.AddTo(sum);
-    for (int i = 0; i < forgeLevel; i++)
-        if (const EquipForgeLevelUp* step = forgeStep(templateId, i)) step->m_Properties.AddTo(sum);
-    const auto& refining = *EquipRefiningDataManager::m_pMySelf;
-    for (int i = 0; i < std::min(refineLevel, refining.GetMaxRefiningLevel() + 1); i++)
-        if (const auto* step = refining.GetDataById(i, model->m_nType, model->m_nQuality))
+    for (int i = 0; i < level; i++)
+        if (const EquipLevelUp* step = EquipLevelUpDataManager::m_pMySelf->GetCostByIL(templateId, i))
             step->m_Properties.AddTo(sum);
+    // These rows hold all that forging or refining has added up to their level.
+    if (const EquipForgeLevelUp* forged = forgeStep(templateId, forgeLevel)) forged->m_Properties.AddTo(sum);
+    if (const auto* refined = EquipRefiningDataManager::m_pMySelf->GetDataById(refineLevel, model->m_nType,
+                                                                               model->m_nQuality))
+        refined->m_Properties.AddTo(sum);
     return sum;
 }
 

@@ -586,6 +586,26 @@ TEST_F(StandInGame, EveryModulePlays) {
     }
 }
 
+// Windows show it beforehand.
+TEST_F(StandInGame, WhatAGrownPieceGivesIsKnownBeforehand) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '1|0|900000;6|3301|90;6|3302|90;6|3401|90'"), "");
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(ask("CS21603", "operation: FORGE heroId: 1 equipmentId: 103 times: 1"), "");
+        EXPECT_EQ(ask("CS21609", "equipmentId: 103"), "");
+    }
+    const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
+    EXPECT_EQ(equipment.getEquipById(103)->m_nForgeLevel, 3);
+    EXPECT_GT(equipment.getEquipById(103)->m_nRefineLevel, 1);
+    for (auto& [id, piece] : equipment.getAllEquipDatas()) {
+        const auto foreseen = equipment.getPropByData(piece.m_nTemplateId, piece.m_nLevel,
+                                                      piece.m_nForgeLevel, piece.m_nRefineLevel);
+        for (auto [property, value] : foreseen)
+            EXPECT_NEAR(value, piece.GetProperty(property), 0.01)
+                << "piece " << id << ", property " << property;
+    }
+}
+
 TEST_F(StandInGame, SixPiecesBecomeABetterOne) {
     enter();
     EXPECT_EQ(ask("CS21005", "commandText: '1|0|100000;7|1201|6;9|102|6;6|2501|400'"), "");
