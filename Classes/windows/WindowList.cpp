@@ -14,6 +14,11 @@
 #include "windows/common/LinkWindow.h"
 #include "windows/common/TouchMaskWindow.h"
 #include "windows/common/WaitingWindow.h"
+#include "windows/hero/EquipDecomposeWindow.h"
+#include "windows/hero/EquipFusePopWindow.h"
+#include "windows/hero/EquipFuseWindow.h"
+#include "windows/hero/EquipPopBoxWindow.h"
+#include "windows/hero/EquipWindow/EquipWindow.h"
 #include "windows/hero/FormationWindow.h"
 #include "windows/hero/FusionWindow.h"
 #include "windows/hero/HandbookWindow.h"
@@ -80,6 +85,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<JourneyWindow>(),
         window<HeroWindow>(),
         window<ItemBagWindow>(),
+        window<EquipWindow>(),
         window<CreatePlayerWindow>(),
         window<JourneyDetailWindow>(),
         window<JourneyFastRewardWindow>(),
@@ -92,6 +98,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<LotteryResultWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
+        window<EquipFuseWindow>(),
+        window<EquipFusePopWindow>(),
         window<BuyGoldWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
@@ -106,6 +114,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroDecomposeWindow>(),
         window<HeroShowWindow>(),
         window<AllFunctionsWindow>(),
+        window<EquipDecomposeWindow>(),
         window<FusionWindow>(),
         window<SystemConfigWindow>(),
         window<AnnouncementPanelWindow>(),
@@ -121,6 +130,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<AdJourneyPassWindow>(),
         window<HeroFragmentDecomposeWindow>(),
         window<AdHeroSuiteWindow>(),
+        window<EquipPopBoxWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),

@@ -227,7 +227,10 @@ static void onFuse(Player& player, const CS21607& request, SC21608& reply) {
     reply.set_issuccessed(player.random(1000) < row.value("successRate") * 1000);
     if (!reply.issuccessed()) {
         removeFrom(player.record.mutable_equipmentbag(), &PB_Equipment::equipid, *pieces.begin());
-        pieces.erase(pieces.begin());  // one is lost
+        pieces.erase(pieces.begin());  // one is lost, but for a little coal
+        const PB_Reward coal = makeReward(PB_Reward::item, 2, 3301);
+        *reply.add_returnstuffs() = coal;
+        player.give(coal, &result);
         for (long long id : pieces)
             reply.add_returnequipments(id);
         return;
@@ -289,7 +292,7 @@ static void onInherit(Player& player, const CS21615& request, SC21616& reply) {
         player.refuse("These two don't know each other.");
         return;
     }
-    if (!player.pay(PB_RoleProperty::gold, tableRow("equipment_inherit", qualityOf(*giver)).number("gold"),
+    if (!player.pay(PB_RoleProperty::gold, tableRow("equipment_inherit", qualityOf(*heir)).number("gold"),
                     reply.mutable_roleproperties()))
         return;
     heir->set_level(std::max(heir->level(), giver->level()));
