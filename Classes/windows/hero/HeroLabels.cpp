@@ -1,6 +1,10 @@
 #include "windows/hero/HeroLabels.h"
 
+#include "PBGameMessage_1.pb.h"
+#include "state/HeroCommentDataManager.h"
 #include "state/HeroData.h"
+#include "systems/Requests.h"
+#include "tables/HeroStepTables.h"
 #include "tables/HeroTables.h"
 #include "ui/FitText.h"
 #include "ui/Pictures.h"
@@ -60,7 +64,33 @@ void showHeroSheet(const Form& window, const std::string& windowName, const Hero
                     model && i < model->m_vecFeature.size() ? model->m_vecFeature[i] : "");
 }
 
+std::map<int, float> propertiesAtFirst(const HeroItemData& hero) {
+    const HeroStarLevelUpData* star =
+        HeroStarLevelUpDataManager::m_pMySelf->GetDataByIdAndStar(hero.m_nId, 1);
+    auto grown = [star](int base, int growth) {
+        return float(base) + (star ? star->GetGrowUpProp(growth) : 0);
+    };
+    return {{1, grown(hero.m_nMaxHp, 51)},       {2, grown(hero.m_nAttack, 52)},
+            {3, grown(hero.m_nMagicAttack, 53)}, {4, grown(hero.m_nDefend, 54)},
+            {5, grown(hero.m_nMagicDefend, 55)}, {6, float(hero.m_nHit)},
+            {7, float(hero.m_nDodge)},           {8, float(hero.m_nCrit)},
+            {9, float(hero.m_nTenacity)},        {10, float(hero.m_nSunder)},
+            {11, float(hero.m_nParry)},          {12, hero.m_fAttackSpeed},
+            {13, float(hero.m_nMoveSpeed)},      {14, 2.0f}};
+}
+
 SkillLook lookOfSkill(int skillId, int level) {
     const SkillWords words = wordsOf(skillId);
     return {words.name, words.icon, describeSkill(skillId, level)};
+}
+
+void askForComments(int templateId) {
+    HeroCommentDataManager& comments = *HeroCommentDataManager::m_pMySelf;
+    comments.InitParams();
+    CS21913 request;
+    request.set_herotemplateid(templateId);
+    request.set_pagenum(1);
+    request.set_pagesize(comments.getPanel().m_nPageSize);
+    request.set_ordertype(comments.getPanel().m_nOrderType);
+    send(request);
 }

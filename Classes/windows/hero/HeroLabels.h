@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "ui/Form.h"
@@ -19,6 +20,12 @@ void showLargeStars(engine::Node* place, int count, float step);
 // The sheet beside his figure: level, experience, power and what he is good at. Its widgets stand behind the
 // name of the window, as "formation/info/prop/lv" for "formation". Null leaves it empty.
 void showHeroSheet(const Form& window, const std::string& windowName, const HeroData* hero);
+
+// The properties of somebody whom nobody has yet: he starts with one star.
+std::map<int, float> propertiesAtFirst(const HeroItemData& hero);
+
+// What players write about a hero: the reply opens the window.
+void askForComments(int templateId);
 
 // A skill as it is shown: those that heroes use and passive ones lie in different tables.
 struct SkillLook {

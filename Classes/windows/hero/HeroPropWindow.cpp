@@ -10,6 +10,7 @@
 #include "tables/GrowthTables.h"
 #include "tables/HeroStepTables.h"
 #include "tables/RoleTable.h"
+#include "windows/hero/HeroLabels.h"
 
 using namespace engine;
 
@@ -22,22 +23,6 @@ enum Format { Whole = 1, Tenths = 2, Percent = 3, WithShare = 4, WithBlowTime = 
 
 std::string labelOf(int property) {
     return "herobag/detail/" + std::to_string(property);
-}
-
-// Somebody whom nobody has yet starts with one star.
-std::map<int, float> propertiesOf(const HeroItemData& hero) {
-    const HeroStarLevelUpData* star =
-        HeroStarLevelUpDataManager::m_pMySelf->GetDataByIdAndStar(hero.m_nId, 1);
-    auto grown = [star](int base, int growth) {
-        return float(base) + (star ? star->GetGrowUpProp(growth) : 0);
-    };
-    return {{1, grown(hero.m_nMaxHp, 51)},       {2, grown(hero.m_nAttack, 52)},
-            {3, grown(hero.m_nMagicAttack, 53)}, {4, grown(hero.m_nDefend, 54)},
-            {5, grown(hero.m_nMagicDefend, 55)}, {6, float(hero.m_nHit)},
-            {7, float(hero.m_nDodge)},           {8, float(hero.m_nCrit)},
-            {9, float(hero.m_nTenacity)},        {10, float(hero.m_nSunder)},
-            {11, float(hero.m_nParry)},          {12, hero.m_fAttackSpeed},
-            {13, float(hero.m_nMoveSpeed)},      {14, 2.0f}};
 }
 
 float growthOf(int templateId, int star, int awakeLevel, int growth) {
@@ -83,7 +68,7 @@ void HeroPropWindow::showHero(int64_t id) {
     if (hero)
         properties = hero->GetProperties();
     else if (const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataById(templateId))
-        properties = propertiesOf(*model);
+        properties = propertiesAtFirst(*model);
 
     for (int property = 1; property <= kProperties; ++property)
         showValue(property, properties[property]);

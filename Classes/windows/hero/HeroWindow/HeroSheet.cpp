@@ -1,10 +1,7 @@
 #include "windows/hero/HeroWindow/HeroSheet.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/FormationManager.h"
-#include "state/HeroCommentDataManager.h"
 #include "state/HeroDataManager.h"
-#include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "tables/AwakeTables.h"
 #include "tables/GrowthTables.h"
@@ -13,6 +10,7 @@
 #include "ui/Pictures.h"
 #include "ui/Sounds.h"
 #include "ui/Texts.h"
+#include "windows/hero/HeroLabels.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 
 using namespace engine;
@@ -49,25 +47,14 @@ float percentOf(int part, int whole) {
 void HeroSheet::onLoad() {
     for (const char* button : {"herobag/prop/prop/detail", "herobag/prop/prop/detail/panel"})
         bindClick(button, [this] { IWindow::PushEvent(EventId::kShowHeroProperties, m_window.heroId()); });
-    bindClick("Button_hero_comment", [this] { askForComments(); });
+    bindClick("Button_hero_comment", [this] {
+        if (const HeroData* hero = m_window.hero()) askForComments(hero->GetTemplateId());
+    });
 }
 
 void HeroSheet::onClose() {
     m_isRolling = false;
     m_rollLength = -1;
-}
-
-void HeroSheet::askForComments() const {
-    const HeroData* hero = m_window.hero();
-    if (!hero) return;
-    HeroCommentDataManager& comments = *HeroCommentDataManager::m_pMySelf;
-    comments.InitParams();
-    CS21913 request;
-    request.set_herotemplateid(hero->GetTemplateId());
-    request.set_pagenum(1);
-    request.set_pagesize(comments.getPanel().m_nPageSize);
-    request.set_ordertype(comments.getPanel().m_nOrderType);
-    send(request);
 }
 
 // The layout writes some words twice, the second time as their shadow.

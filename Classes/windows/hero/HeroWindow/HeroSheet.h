@@ -29,7 +29,6 @@ private:
     void showPictures(const HeroData& hero) const;
     void showUnions(const HeroData& hero) const;
     void showUnion(const std::string& name, const std::string& words, bool isActive) const;
-    void askForComments() const;
 
     engine::Weak<engine::Text> m_experience;
     bool m_isRolling = false;
