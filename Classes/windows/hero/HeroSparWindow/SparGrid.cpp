@@ -1,0 +1,163 @@
+#include "windows/hero/HeroSparWindow/SparGrid.h"
+
+#include "engine/Button.h"
+#include "engine/ScrollView.h"
+#include "state/HeroSparDataManager.h"
+#include "ui/AnimationEx.h"
+#include "ui/WidgetItemIconEx.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kColumns = 4;
+constexpr float kRowsInView = 3.3f;
+constexpr int kLight = 3062;
+constexpr int kMarkTag = 684, kChosenTag = 998, kShadeTag = 999;
+constexpr int kLightOrder = 2, kMarkOrder = 10;
+
+Vec2 middleOf(const Node* node) {
+    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
+}
+
+void setPicture(Node* cell, const char* frame, int tag, bool isShown) {
+    if (!isShown) return cell->removeChildByTag(tag);
+    if (cell->getChildByTag(tag)) return;
+    Sprite* picture = Sprite::createWithFrame(frame);
+    if (!picture) return;
+    picture->setPosition(middleOf(cell));
+    cell->addChild(picture, 2, tag);
+}
+
+}  // namespace
+
+void SelectionLight::show(Widget* place) {
+    hide();
+    if (place) m_light = CreateEffectNode(kLight, kLightOrder, place);
+}
+
+void SelectionLight::hide() {
+    if (m_light) m_light->removeFromParent();
+}
+
+void SparGrid::load(const Form& window, std::function<void(int)> onTap) {
+    m_onTap = std::move(onTap);
+    m_view = window.find<ScrollView>("herospar/item/list");
+    m_origin = window.find("herospar/item/origin")->getPosition();
+    m_column = window.find("herospar/item/right")->getPosition().x - m_origin.x;
+    m_row = m_origin.y - window.find("herospar/item/down")->getPosition().y;
+    m_height = m_view->getInnerSize().height;
+}
+
+void SparGrid::unload() {
+    m_onTap = nullptr;
+    m_spars.clear();
+    m_cells.clear();
+}
+
+const HeroSparInstanceData* SparGrid::sparAt(int index) const {
+    if (index < 0 || index >= count()) return nullptr;
+    return HeroSparDataManager::m_pMySelf->GetSparByUId(m_spars[size_t(index)]);
+}
+
+int SparGrid::indexOf(int64_t sparId) const {
+    auto found = std::find(m_spars.begin(), m_spars.end(), sparId);
+    return found == m_spars.end() ? -1 : int(found - m_spars.begin());
+}
+
+Widget* SparGrid::cellAt(int index) const {
+    return index >= 0 && index < int(m_cells.size()) ? m_cells[size_t(index)].get() : nullptr;
+}
+
+// The cells
+
+void SparGrid::show(const std::vector<int64_t>& spars) {
+    if (!m_view) return;
+    m_spars = spars;
+    while (int(m_cells.size()) < count())
+        addCell();
+    while (int(m_cells.size()) > count()) {
+        if (m_cells.back()) m_cells.back()->removeFromParent();
+        m_cells.pop_back();
+    }
+    for (int i = 0; i < count(); ++i) {
+        Widget* cell = cellAt(i);
+        cell->removeAllChildren();
+        cell->setTouchEnabled(true);
+        auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::Numbers,
+                                              WidgetItemIconEx::OpensTip);
+        icon->setItemContent(sparAt(i));
+        icon->setPosition(middleOf(cell));
+        cell->addChild(icon);
+    }
+    arrange();
+}
+
+void SparGrid::addCell() {
+    const int index = int(m_cells.size());
+    auto* cell = Button::create("herospar_dikuang_03.png", "", "", TextureSource::Frame);
+    cell->setName("spar");
+    cell->setTag(index);
+    cell->setOpacity(0);  // the icon has a picture of its own behind it
+    // The window may fill the grid anew meanwhile, or close.
+    ::bindClick(cell, [onTap = m_onTap, index] { onTap(index); });
+    m_view->addChild(cell);
+    m_cells.emplace_back(cell);
+}
+
+// From the top down: content that is longer than the layout's moves the first row up.
+void SparGrid::arrange() {
+    const int rows = (count() + kColumns - 1) / kColumns;
+    const float counted = float(rows) < kRowsInView ? 3 : float(rows);
+    const float height = float(int(m_height + (counted - kRowsInView) * m_row));
+    const float lift = std::max(height - m_height, 0.0f);
+    m_view->setInnerSize({m_view->getInnerSize().width, height});
+    for (int i = 0; i < count(); ++i)
+        cellAt(i)->setPosition(m_origin +
+                               Vec2(m_column * float(i % kColumns), lift - m_row * float(i / kColumns)));
+}
+
+// Scrolling
+
+void SparGrid::jumpToTop() const {
+    if (m_view) m_view->jumpToTop();
+}
+
+void SparGrid::scrollTo(int index) const {
+    constexpr float kHalf = 42;  // of a cell
+    constexpr float kSeconds = 0.21f;
+    const Widget* cell = cellAt(index);
+    if (!cell || !m_view) return;
+    const int y = int(cell->getPosition().y + m_view->getInnerPosition().y);
+    if (y - kHalf > 0 && y + kHalf < m_view->getContentSize().height) return;
+    const float hidden = float((count() + kColumns - 1) / kColumns) - kRowsInView;
+    if (hidden <= 0.000001f) return;
+    const float percent = float(index / kColumns) * 100 / hidden;
+    m_view->scrollToPercent(std::clamp(percent, 0.0f, 100.0f), kSeconds, false);
+}
+
+// Marks
+
+void SparGrid::setMark(int index, Mark mark) const {
+    Widget* cell = cellAt(index);
+    if (!cell) return;
+    cell->removeChildByTag(kMarkTag);
+    if (mark == Mark::None) return;
+    Sprite* picture =
+        Sprite::create(mark == Mark::BetterQuality ? "ql_resource/image/common/tisheng_pinzhi.png"
+                                                   : "ql_resource/image/common/tisheng_zhanli.png");
+    if (!picture) return;
+    picture->setPosition(cell->getContentSize().width - 10, cell->getContentSize().height - 35);
+    cell->addChild(picture, kMarkOrder, kMarkTag);
+}
+
+void SparGrid::setChosen(int index, bool isChosen) const {
+    if (Widget* cell = cellAt(index)) setPicture(cell, "herospar_spar_select.png", kChosenTag, isChosen);
+}
+
+void SparGrid::setLocked(int index, bool isLocked) const {
+    Widget* cell = cellAt(index);
+    if (!cell) return;
+    cell->setTouchEnabled(!isLocked);
+    setPicture(cell, "herospar_spar_mask.png", kShadeTag, isLocked);
+}
