@@ -29,7 +29,13 @@
 #include "windows/hero/HeroListWindow.h"
 #include "windows/hero/HeroPropWindow.h"
 #include "windows/hero/HeroShowWindow.h"
+#include "windows/hero/HeroSparWindow/HeroSparWindow.h"
+#include "windows/hero/HeroSuiteWindow.h"
+#include "windows/hero/HeroUnionActiveWindow.h"
+#include "windows/hero/HeroUnionWindow.h"
+#include "windows/hero/HeroViewWindow.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
+#include "windows/hero/SkillConfigWindow.h"
 #include "windows/hero/UpStarUpAdvShowWindow.h"
 #include "windows/lobby/AchievementWindow.h"
 #include "windows/lobby/AdEnterGameWindow.h"
@@ -92,10 +98,12 @@ const std::vector<WindowEntry>& allWindows() {
         window<UpStarUpAdvShowWindow>(),
         window<LinkWindow>(),
         window<HandbookWindow>(),
+        window<HeroViewWindow>(),
         window<HeroCallWindow>(),
         window<HeroCompoundWindow>(),
         window<LotteryWindow>(),
         window<LotteryResultWindow>(),
+        window<HeroSparWindow>(),
         window<ItemTipWindow>(),
         window<AlertBoxWindow>(),
         window<EquipFuseWindow>(),
@@ -103,6 +111,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<BuyGoldWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
+        window<SkillConfigWindow>(),
         window<ShopWindow>(),
         window<HowToPlayWindow>(),
         window<ShopSelectWindow>(),
@@ -115,12 +124,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroShowWindow>(),
         window<AllFunctionsWindow>(),
         window<EquipDecomposeWindow>(),
+        window<HeroUnionWindow>(),
         window<FusionWindow>(),
         window<SystemConfigWindow>(),
         window<AnnouncementPanelWindow>(),
         window<AnnouncementWindow>(),
         window<HeroPropWindow>(),
         window<ServerListWindow>(),
+        window<HeroUnionActiveWindow>(),
         window<CDKChangeBoxWindow>(),
         window<VipPrivilegeWindow>(),
         window<FirstRechargeWindow>(),
@@ -128,6 +139,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<DiamondCatWindow>(),
         window<AdEnterGameWindow>(),
         window<AdJourneyPassWindow>(),
+        window<HeroSuiteWindow>(),
         window<HeroFragmentDecomposeWindow>(),
         window<AdHeroSuiteWindow>(),
         window<EquipPopBoxWindow>(),
