@@ -94,6 +94,7 @@ struct Battlefield : testing::Test {
     ~Battlefield() override {
         setRequestSink(nullptr);
         scenes.OnExit();
+        StateManagers::m_pMySelf->Reset();  // the next test has a player of its own
         tables.Destroy();
     }
 

@@ -1,9 +1,12 @@
 #include "logic/scenes/BattleScenes.h"
 
+#include "logic/scenes/ArenaScene.h"
 #include "logic/scenes/FightScene.h"
 
 void provideBattleScenes() {
     SceneManager& scenes = *SceneManager::m_pMySelf;
     scenes.ProvideScene(IScene::eSceneType_Fight,
                         [](IScene::eSceneSubType subType) -> IScene* { return FightScene::create(subType); });
+    scenes.ProvideScene(IScene::eSceneType_Arena,
+                        [](IScene::eSceneSubType subType) -> IScene* { return ArenaScene::create(subType); });
 }
