@@ -9,7 +9,7 @@
 // keeps what he has left, the last result his rank.
 
 static int& rankOf(Player& player) {
-    if (player.arenaRank == 0) player.arenaRank = 11;
+    if (player.arenaRank == 0) player.arenaRank = 19;  // among those who are as strong as he is
     return player.arenaRank;
 }
 
