@@ -128,6 +128,11 @@ void WindowTopTitle::showAmount(const Form& place, int type) {
     CreateEffectBodyEx(kind.effectId, icon, 999, middle);
 }
 
+Widget* WindowTopTitle::getPlace(Amount amount) const {
+    const auto place = m_places.find(amount);
+    return place == m_places.end() ? nullptr : place->second.widget();
+}
+
 void WindowTopTitle::updateValueChange() {
     for (const auto& [type, place] : m_places)
         updateValueChange_ByType(type);

@@ -46,6 +46,8 @@ public:
     void hideBackground();                                   // what the window shows goes on behind the bar
     void setRemdmeCallBack(std::function<void()> onReadme);  // a button for the window's rules
 
+    engine::Widget* getPlace(Amount amount) const;  // for what flies there; null when it isn't shown
+
     // For amounts that change without the player's properties.
     void updateValueChange();
     void updateValueChange_ByType(int type, int64_t value = -1);  // -1: what he has

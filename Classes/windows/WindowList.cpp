@@ -71,6 +71,15 @@
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/social/RankingWindow/RankingWindow.h"
+#include "windows/social/ArenaChallengeHistoryWindow.h"
+#include "windows/social/ArenaChallengeListWindow.h"
+#include "windows/social/ArenaSceneWindow.h"
+#include "windows/social/ArenaVsWindow.h"
+#include "windows/social/BattleAlertWindow.h"
+#include "windows/social/BattleDataDetailWindow.h"
+#include "windows/social/MailContentWindow.h"
+#include "windows/social/MailWindow.h"
+#include "windows/social/PvpMainWindow.h"
 #include "windows/start/CreatePlayerWindow.h"
 #include "windows/start/LoadingWindow.h"
 #include "windows/start/LoginWindow.h"
@@ -109,11 +118,16 @@ const std::vector<WindowEntry>& allWindows() {
         window<EquipFuseWindow>(),
         window<EquipFusePopWindow>(),
         window<BuyGoldWindow>(),
+        window<ArenaChallengeListWindow>(),
+        window<ArenaVsWindow>(),
         window<MailWindow>(),
         window<MailContentWindow>(),
         window<SkillConfigWindow>(),
+        window<BattleAlertWindow>(),
+        window<ArenaChallengeHistoryWindow>(),
         window<ShopWindow>(),
         window<HowToPlayWindow>(),
+        window<ArenaSceneWindow>(),
         window<ShopSelectWindow>(),
         window<SignInWindow>(),
         window<DayMissionsWindow>(),
@@ -130,6 +144,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<AnnouncementPanelWindow>(),
         window<AnnouncementWindow>(),
         window<HeroPropWindow>(),
+        window<BattleDataDetailWindow>(),
         window<ServerListWindow>(),
         window<HeroUnionActiveWindow>(),
         window<CDKChangeBoxWindow>(),
@@ -147,6 +162,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
         window<HeroListWindow>(),
+        window<PvpMainWindow>(),
         window<GuideWindow>(),
         window<DayMissionsAndAchieveWindow>(),
         window<HeroSparLotteryWindow>(),

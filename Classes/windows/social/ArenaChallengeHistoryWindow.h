@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/IWindow.h"
+
+// The player's last fights in the arena: against whom, how they ended, and what became of his rank.
+class ArenaChallengeHistoryWindow : public IWindow {
+public:
+    ArenaChallengeHistoryWindow();
+
+protected:
+    void onLoad() override;
+};

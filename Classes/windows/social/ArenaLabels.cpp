@@ -1,0 +1,88 @@
+#include "windows/social/ArenaLabels.h"
+
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "state/FormationManager.h"
+#include "state/Goods.h"
+#include "state/HeroDataManager.h"
+#include "systems/Requests.h"
+#include "ui/FitText.h"
+#include "ui/IconRows.h"
+
+using engine::Vec2;
+
+void showHeroFace(engine::Widget* place, const HeroView& hero) {
+    place->removeAllChildren();
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
+                                          WidgetItemIconEx::OpensTip);
+    icon->setItemContent(hero.m_nTemplateId, GoodsType::HeroAtLevel, -1, hero.m_nLevel);
+    const engine::Size size = place->getContentSize();
+    icon->setPosition(size.width / 2, size.height / 2 + 6);  // stars hang below
+    place->addChild(icon);
+    const engine::Size iconSize = icon->getContentSize();
+    addStars(icon, hero.m_nStarLevel, {iconSize.width / 2, iconSize.height / 2 - 50});
+}
+
+void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {
+    constexpr int kPlaces = 5;
+    for (int i = 0; i < kPlaces; ++i) {
+        engine::Widget* place = form.find("Image_hero_bg_" + std::to_string(i));
+        place->setVisible(i < int(heroes.size()));
+        if (place->isVisible()) showHeroFace(place, heroes[size_t(i)]);
+    }
+}
+
+std::vector<HeroView> ownLineUp(int formationType) {
+    std::vector<HeroView> heroes;
+    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(formationType)) {
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        if (!hero) continue;
+        HeroView view;
+        view.m_nTemplateId = hero->GetTemplateId();
+        view.m_nLevel = int(hero->GetProperty(HeroProperty::Level));
+        view.m_nStarLevel = int(hero->GetProperty(HeroProperty::StarLevel));
+        heroes.push_back(view);
+    }
+    return heroes;
+}
+
+static std::string medal(const char* name, int group) {
+    return "ql_resource/image/common/icon_jjc_dengji_" + std::string(name) + "0" +
+           std::to_string(7 - std::clamp(group, 1, 6)) + ".png";
+}
+
+std::string arenaMedal(int group) {
+    return medal("", group);
+}
+
+std::string arenaMedalSmall(int group) {
+    return medal("simple_", group);
+}
+
+void showPower(const Form& form, int64_t power) {
+    form.setText("Label_power_value", power);
+    placeInRow({form.find("Label_power_prefix"), form.find("Label_power_value")});
+}
+
+void showDuel(const Form& tile, const Duellist& own, const Duellist& rival) {
+    constexpr float kGap = 6;
+    const auto show = [&tile](const char* label, const Duellist& who, bool isLeft) {
+        tile.setText(label, who.name);
+        const Form name = tile.part(label);
+        name.setText("BitmapLabel_Lv", who.level);
+        engine::Widget* badge = name.find("Image_Lv");
+        const float beside = kGap + badge->getContentSize().width / 2;
+        const engine::Size size = name.widget()->getContentSize();
+        badge->setPosition(isLeft ? -beside : size.width + beside, size.height / 2);
+    };
+    show("Label_MyName", own, true);
+    show("Label_EnemyName", rival, false);
+}
+
+void lookOver(int64_t playerId) {
+    CS21417 request;
+    request.set_roleid(playerId);
+    request.set_formationtype(PB_HeroFormationType::main);
+    send(request);
+}

@@ -1,0 +1,84 @@
+#include "windows/social/BattleAlertWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "ui/FitText.h"
+#include "ui/Purse.h"
+#include "windows/social/ArenaLabels.h"
+
+namespace {
+
+enum Page { kNoTimesLeft = 1, kBestRank = 2, kBuyTimes = 3, kEndWait = 4 };
+const char* const kPages[] = {"Image_nobuytimes", "Image_high_history", "Image_buy_times", "Image_clean_cd"};
+enum TextId { kLeftToday = 210, kPay = 224, kForOneMore = 225, kToGoOn = 226 };
+
+ArenaSceneDataManager& ladder() {
+    return *ArenaSceneDataManager::m_pMySelf;
+}
+
+void close() {
+    IWindow::PushEvent(EventId::kCloseArenaAlert);
+}
+
+// "Pay 20 (diamonds) for one more".
+void showPrice(const Form& page, int cost, TextId purpose) {
+    page.setText("Label_pay", langText(kPay));
+    page.setText("Label_cost", cost);
+    page.setText("Label_purpose", langText(purpose));
+    placeInRow({page.find("Label_pay"), page.find("Label_cost"), page.find("Image_diamond"),
+                page.find("Label_purpose")});
+}
+
+void buyTimes(int cost) {
+    if (LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() >= cost) return send(CS22405());
+    askForRecharge();
+    close();
+}
+
+}  // namespace
+
+BattleAlertWindow::BattleAlertWindow() : IWindow("BattleAlertWindow") {
+    handle({
+        {EventId::kShowArenaAlert, Opens, [this](const Params& params) { showPage(params); }},
+        {EventId::kCloseArenaAlert, WhileOpen, [this] { BackInDestory(find("Panel_middle_root")); }},
+        {EventId::kRemoveArenaAlert, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void BattleAlertWindow::onLoad() {
+    bindClick("Panel_Alert", [] {
+        ladder().endAutoEntering();  // he has thought better of it
+        close();
+    });
+    bindClick("Btn_DiamondCharge", [] {
+        PushEvent(EventId::kRemoveArenaAlert);
+        askForRecharge();
+    });
+    part(kPages[kBestRank - 1]).bindClick("Btn_ok", close);
+    part(kPages[kEndWait - 1]).bindClick("Btn_ok", [] { send(CS22409()); });
+}
+
+void BattleAlertWindow::showPage(const Params& params) {
+    const int shown = params.number(0), cost = params.number(1);
+    for (int i = 0; i < int(std::size(kPages)); ++i)
+        setShown(kPages[i], i + 1 == shown);
+    if (shown == kBestRank) showBestRank(part(kPages[kBestRank - 1]));
+    if (shown == kEndWait) showPrice(part(kPages[kEndWait - 1]), cost, kToGoOn);
+    if (shown != kBuyTimes) return;
+    const int bought = params.number(2), most = params.number(3);
+    const Form page = part(kPages[kBuyTimes - 1]);
+    showPrice(page, cost, kForOneMore);
+    page.setText("Label_today_buy_times", langText(kLeftToday, most - bought, most));
+    page.bindClick("Btn_ok", [cost] { buyTimes(cost); });
+}
+
+void BattleAlertWindow::showBestRank(const Form& page) {
+    page.setText("Lbl_higt_history_ranking", ladder().getHistoryMaxRankding());
+    page.setText("Lbl_current_ranking", ladder().getCurrentRanking());
+    page.setText("Lbl_diamond_amount", ladder().getRankingDiamondReward());
+    page.setImage("Image_history_Medal", arenaMedalSmall(ladder().getHistoryMaxGroup()));
+    page.setImage("Image_current_Medal", arenaMedalSmall(ladder().getCurrentGroup()));
+}

@@ -1,0 +1,134 @@
+#include "windows/social/BattleDataDetailWindow.h"
+
+#include <algorithm>
+
+#include "logic/frame/ObjectManager.h"
+#include "logic/scenes/ArenaScene.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "ui/DynamicLabel.h"
+#include "ui/TemplateList.h"
+#include "ui/WidgetBagItemIcon.h"
+#include "windows/social/ArenaLabels.h"
+
+namespace {
+
+constexpr int kRows = 5;
+
+int valueOf(const ArenaHero& hero, int property) {
+    const auto value = hero.m_mapProperty.find(property);
+    return value == hero.m_mapProperty.end() ? 0 : int(value->second);
+}
+
+Duellist leagueRival() {
+    HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
+    const GroupData::PlayerData* rival = league.m_group.GetDataById(league.m_llOpponentId);
+    if (!rival) return {};
+    for (const ArenaHero& hero : league.getEnemyHeroData())
+        if (hero.m_bMainHero) return {rival->m_strRoleName, valueOf(hero, HeroProperty::Level)};
+    return {rival->m_strRoleName, 0};
+}
+
+Duellist rivalOf(const ArenaScene& battle) {
+    const struChallengeItem& arenaRival = ArenaSceneDataManager::m_pMySelf->getEnemyChallengeItem();
+    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const SpaceRuinsDataManager& ruins = *SpaceRuinsDataManager::m_pMySelf;
+    switch (battle.getSceneSubType()) {
+        case IScene::eSceneSubType_Arena:
+            return {arenaRival.m_strName, arenaRival.m_nMainHeroLevel};
+        case IScene::eSceneSubType_MirrorSpace:
+            return {player.GetPlayerName(), player.GetPlayerLevel()};
+        case IScene::eSceneSubType_SpaceRuins:
+            return {ruins.getEnenmyName(), ruins.getEneymyLv()};
+        case IScene::eSceneSubType_HeroLeague:
+            return leagueRival();
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+BattleDataDetailWindow::BattleDataDetailWindow() : IWindow("BattleDataDetailWindow") {
+    handle({
+        {EventId::kShowBattleData, Opens},
+        {EventId::kCloseBattleData, WhileOpen, [this] { BackInDestory(find("Image_root")); }},
+    });
+}
+
+void BattleDataDetailWindow::onLoad() {
+    bindClick("Panel_root", [] { PushEvent(EventId::kCloseBattleData); });
+    m_vecMine.clear();
+    m_vecEnemy.clear();
+    m_nMaxDamage = m_nMaxAfford = 0;
+    const auto* battle = dynamic_cast<const ArenaScene*>(SceneManager::m_pMySelf->GetCurrentScene());
+    if (battle) initData(*battle);
+    updateMineInfo();
+    updateEnemyInfo();
+    if (battle) updateVsTile(*battle);
+}
+
+void BattleDataDetailWindow::initData(const ArenaScene& battle) {
+    if (battle.getSceneSubType() != IScene::eSceneSubType_CloneBattle)
+        for (int64_t id : SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList())
+            addHero(m_vecMine, {id});
+    for (const ArenaHero& hero : battle.getRivals())
+        addHero(m_vecEnemy, {battle.GetObjIdByTemplateId(hero.m_nTemplateId), hero.m_nTemplateId, 0, 0,
+                             valueOf(hero, HeroProperty::Level), valueOf(hero, HeroProperty::StarLevel)});
+}
+
+void BattleDataDetailWindow::addHero(std::vector<StruHeroDetailData>& side, StruHeroDetailData hero) {
+    hero.m_nDamage = ObjectManager::m_pMySelf->GetFighterDamage(hero.m_llFighterId);
+    hero.m_nAfford = ObjectManager::m_pMySelf->GetFighterAfford(hero.m_llFighterId);
+    m_nMaxDamage = std::max(m_nMaxDamage, hero.m_nDamage);
+    m_nMaxAfford = std::max(m_nMaxAfford, hero.m_nAfford);
+    side.push_back(hero);
+}
+
+void BattleDataDetailWindow::showNumbers(const Form& row, const StruHeroDetailData& hero) const {
+    const auto show = [&row](const char* label, const char* bar, int value, int most) {
+        auto* number = DynamicLabel::createRepleace(row.find<engine::Text>(label), true);
+        number->setString(0, value, 1);
+        number->begin();
+        auto* filling = DynamicBar::createRepleace(row.find<engine::LoadingBar>(bar), true);
+        filling->setPercent(0, most > 0 ? int(int64_t(value) * 100 / most) : 0, 1);
+        filling->begin();
+    };
+    show("Label_damage", "ProgressBar_damage", hero.m_nDamage, m_nMaxDamage);
+    show("Label_hurt", "ProgressBar_hurt", hero.m_nAfford, m_nMaxAfford);
+}
+
+void BattleDataDetailWindow::updateMineInfo() {
+    TemplateList list(*this, "ListView_mine", {"Image_mine_template"});
+    list.fill(std::min(int(m_vecMine.size()), kRows), [this](const Form& row, int i) {
+        const StruHeroDetailData& hero = m_vecMine[size_t(i)];
+        showNumbers(row, hero);
+        const HeroData* data = HeroDataManager::m_pMySelf->GetDataByUId(hero.m_llFighterId);
+        if (!data) return;
+        engine::Widget* place = row.find("Image_hero_icon_bg");
+        auto* icon = WidgetBagItemIcon::create(data, WidgetItemIcon::Medium);
+        icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        place->addChild(icon);
+    });
+}
+
+void BattleDataDetailWindow::updateEnemyInfo() {
+    TemplateList list(*this, "ListView_enemy", {"Image_enemy_template"});
+    list.fill(std::min(int(m_vecEnemy.size()), kRows), [this](const Form& row, int i) {
+        const StruHeroDetailData& hero = m_vecEnemy[size_t(i)];
+        showNumbers(row, hero);
+        HeroView view;
+        view.m_nTemplateId = hero.m_nTemplateId;
+        view.m_nLevel = hero.m_nLevel;
+        view.m_nStarLevel = hero.m_nStar;
+        showHeroFace(row.find("Image_hero_icon_bg"), view);
+    });
+}
+
+void BattleDataDetailWindow::updateVsTile(const ArenaScene& battle) {
+    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    showDuel(part("Image_Vs_Title"), {player.GetPlayerName(), player.GetPlayerLevel()}, rivalOf(battle));
+}

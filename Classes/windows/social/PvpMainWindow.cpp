@@ -1,0 +1,76 @@
+#include "windows/social/PvpMainWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/FunctionOpen.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "tables/ModeTables.h"
+#include "tables/ScreenTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
+#include "ui/IconRows.h"
+#include "ui/WindowTopTitle.h"
+
+using UtilityHelpFunction::isFunctionOpen;
+
+namespace {
+
+enum Previews { kArena = 1, kLeague = 2 };  // AthleticsRewardPreview
+enum Effects { kArenaGlow = 3050, kLeagueGlow = 3051 };
+constexpr int kFromLevel = 515;
+
+void addGlow(engine::Node* entry, int effectId) {
+    if (engine::Node* glow = addEffectToNode(entry, effectId, true, true, 99).second) glow->setPositionY(26);
+}
+
+void openArena() {
+    if (!isOpenOrTell(FunctionId::Arena)) return;
+    GuideSystem::m_pMySelf->Next();
+    IWindow::PushEvent(EventId::kShowArenaList);
+}
+
+void openLeague() {
+    if (isOpenOrTell(FunctionId::HeroLeague)) send(CS24401());
+}
+
+}  // namespace
+
+PvpMainWindow::PvpMainWindow() : IWindow("PvpMainWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowPvpMain, Opens},
+        {EventId::kClosePvpMain, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void PvpMainWindow::onLoad() {
+    const auto leave = [] {
+        PushEvent(EventId::kClosePvpMain);
+        PushEvent(EventId::kShowLobby);
+    };
+    WindowTopTitle::addTo(*this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingji.png", leave,
+                          WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
+    bindClick("Image_arena", openArena);
+    bindClick("Image_heroleague", openLeague);
+
+    addGlow(find("Image_arena"), kArenaGlow);
+    showRewards(part("Image_arena"), kArena);
+    const Form league = part("Image_heroleague");
+    const bool isOpen = isFunctionOpen(FunctionId::HeroLeague);
+    league.setShown("Image_13", !isOpen);
+    if (isOpen)
+        addGlow(league.widget(), kLeagueGlow);
+    else if (const FunctionOpenData* row =
+                 TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(FunctionId::HeroLeague))
+        league.setText("Label_14", langText(kFromLevel, row->m_nLevel));
+    showRewards(league, kLeague);
+}
+
+void PvpMainWindow::showRewards(const Form& entry, int previewId) {
+    const AthleticsRewardPreview* row =
+        TDataManager<AthleticsRewardPreview>::m_pMySelf->GetDataByID(previewId);
+    if (!row) return;
+    entry.setText("Label_des", row->m_strText);
+    showIcons(entry, "Image_item_", row->m_vecReward, {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers});
+}
