@@ -59,11 +59,7 @@ EquipWindow::EquipWindow() : IWindow("EquipWindow") {
          [this] {
              if (EquipPage* current = page(m_tab)) current->show();
          }},
-        {EventId::kLeaveLinkWindow, WhileOpen,
-         [this] {
-             if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) showCosts();
-             showHero();
-         }},
+        {EventId::kLeaveLinkWindow, WhileOpen, [this] { showCosts(); }},
 
         {EventId::kEquipmentWorn, WhileOpen,
          [this] {
@@ -281,6 +277,7 @@ void EquipWindow::showTabs() const {
 void EquipWindow::showCosts() {
     if (m_tab == EquipTab::Raise || m_tab == EquipTab::Forge || m_tab == EquipTab::Refine)
         page(m_tab)->show();
+    showHero();
 }
 
 // Effects
