@@ -159,18 +159,19 @@ PlayScript::~PlayScript() {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},     {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},       {"reply", &PlayScript::reply},
-        {"put", &PlayScript::put},         {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
-        {"key", &PlayScript::key},         {"wait", &PlayScript::wait},
-        {"see", &PlayScript::see},         {"gone", &PlayScript::gone},
-        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
-        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
-        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
-        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
-        {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
-        {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
+        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
+        {"put", &PlayScript::put},           {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},         {"type", &PlayScript::type},
+        {"drag", &PlayScript::drag},         {"key", &PlayScript::key},
+        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
+        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
+        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
+        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
+        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
+        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
+        {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
+        {"device", &PlayScript::device},
     };
     return commands;
 }
@@ -350,6 +351,17 @@ bool PlayScript::hold(const Line& line) {
     Node* node = wantNode(line, at);
     if (!node) return false;
     return press(node, at < line.words.size() ? std::strtof(line.words[at].c_str(), nullptr) : 1);
+}
+
+bool PlayScript::drag(const Line& line) {
+    size_t at = 1;
+    Node* node = wantNode(line, at);
+    if (!node) return false;
+    if (at + 2 != line.words.size()) return fail("drag takes points to the right and upwards");
+    const Vec2 way(std::strtof(line.words[at].c_str(), nullptr),
+                   std::strtof(line.words[at + 1].c_str(), nullptr));
+    m_player.drag(middleOf(node), middleOf(node) + way);
+    return true;
 }
 
 bool PlayScript::type(const Line& line) {

@@ -86,6 +86,7 @@ private:
     bool reply(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
+    bool drag(const Line& line);
     bool type(const Line& line);
     bool key(const Line& line);
     bool wait(const Line& line);
