@@ -68,6 +68,7 @@
 #include "windows/social/AnnouncementNBWindow.h"
 #include "windows/social/AnnouncementPanelWindow.h"
 #include "windows/social/AnnouncementWindow.h"
+#include "windows/social/ChatWindow/ChatWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/social/RankingWindow/RankingWindow.h"
@@ -133,6 +134,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<DayMissionsWindow>(),
         window<AchievementWindow>(),
         window<RankingWindow>(),
+        window<ChatWindow>(),
         window<PlayerLevelUpWindow>(),
         window<HeroDecomposeWindow>(),
         window<HeroShowWindow>(),

@@ -64,6 +64,7 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
         sender.set_roleid(speaker.playerid());
         sender.set_rolename(speaker.name());
         sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
+        sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
         sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
     }
     message.set_sendtime(std::time(nullptr) * 1000LL);
