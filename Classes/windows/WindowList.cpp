@@ -69,6 +69,9 @@
 #include "windows/social/AnnouncementPanelWindow.h"
 #include "windows/social/AnnouncementWindow.h"
 #include "windows/social/ChatWindow/ChatWindow.h"
+#include "windows/social/HeroCommentWindow.h"
+#include "windows/social/LookInfoPopWindow.h"
+#include "windows/social/LookOverPlayerWindow/LookOverPlayerWindow.h"
 #include "windows/social/MailContentWindow.h"
 #include "windows/social/MailWindow.h"
 #include "windows/social/RankingWindow/RankingWindow.h"
@@ -136,7 +139,9 @@ const std::vector<WindowEntry>& allWindows() {
         window<RankingWindow>(),
         window<ChatWindow>(),
         window<PlayerLevelUpWindow>(),
+        window<LookOverPlayerWindow>(),
         window<HeroDecomposeWindow>(),
+        window<LookInfoPopWindow>(),
         window<HeroShowWindow>(),
         window<AllFunctionsWindow>(),
         window<EquipDecomposeWindow>(),
@@ -169,6 +174,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<DayMissionsAndAchieveWindow>(),
         window<HeroSparLotteryWindow>(),
         window<LimitLotteryWindow>(),
+        window<HeroCommentWindow>(),
         window<NameChangeBoxWindow>(),
         window<MultichoiceboxWindow>(),
         window<BuyExpItemWindow>(),

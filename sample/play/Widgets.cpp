@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
 #include "ui/Dropdownbox.h"
 #include "ui/DynamicLabel.h"
 #include "ui/HeroBagList.h"
@@ -187,6 +188,14 @@ const std::map<std::string, std::function<void(const Words&)>> kWidgets = {
      }},
     {"Dropdownbox", [](const Words&) { UISystem::m_pMySelf->GetUILayer()->addChild(make<Choices>(), 1); }},
     {"HeroBagList", putHeroes},
+    // About whom: id, role type, awakening level, level, name. Lists of players say so before they open it.
+    {"LookInfoPopWindow",
+     [](const Words& words) {
+         LocalPlayerDataManager::m_pMySelf->setPlayerSimpleInfo(number(words, 1), number(words, 2),
+                                                                number(words, 3), number(words, 4),
+                                                                words.size() > 5 ? words[5] : "");
+         UISystem::PushEvent(EventId::kShowPlayerInfo);
+     }},
     {"RewardShowBox",
      [](const Words& words) {
          std::vector<GoodsItem> rewards = {{2, -1, 50}, {1, -1, 120000}, {6, 2101, 3}};

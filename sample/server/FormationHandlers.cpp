@@ -121,12 +121,27 @@ static void onLookOver(Player& player, const CS21417& request, SC21418& reply) {
             PB_Equipment made;
             made.set_equiptemplateid(1000 + 100 * std::clamp(person->star, 1, 5) + piece);
             made.set_level(person->level);
+            made.set_forgelevel(std::clamp((person->level - 11) / 10, 0, 5));  // what that level takes
             updateEquipment(made);
             PB_CachedEquipment& equipment = *hero.add_equipments();
             equipment.set_equipid(10 * id + piece);
             equipment.set_equiptemplateid(made.equiptemplateid());
             equipment.set_level(made.level());
+            equipment.set_forgelevel(made.forgelevel());
             *equipment.mutable_equipproperties() = made.equipproperties();
+        }
+        // And a keel and a mast of the same kind.
+        for (int kind : {1, 2}) {
+            PB_Spar made;
+            made.set_spartemplateid(100 * kind + std::clamp(person->star, 2, 5));
+            made.set_level(std::clamp(person->level / 5, 1, 10));
+            updateSpar(made);
+            PB_CachedSpar& spar = *hero.add_spars();
+            spar.set_sparid(10 * id + kind);
+            spar.set_spartemplateid(made.spartemplateid());
+            spar.set_level(made.level());
+            spar.set_herosparposition(kind);
+            *spar.mutable_sparproperties() = made.sparproperties();
         }
     }
 }

@@ -189,7 +189,7 @@ PB_Hero grownHero(int templateId, int level, int star) {
     for (auto [type, growth] : growthOf(hero))
         gains[type] += growth * (level - 1);
     setValues(hero.mutable_heroproperties(), gains);
-    for (const char* title : {"skillId1", "skillId2", "skillId3", "skillId4"}) {
+    for (const char* title : {"roleSkillId", "skillId1", "skillId2", "skillId3", "skillId4"}) {
         if (row.number(title) <= 0) continue;
         PB_HeroSkill* skill = hero.add_skills();
         skill->set_skilltemplateid(row.number(title));

@@ -1,0 +1,114 @@
+#include "windows/social/HeroCommentWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Button.h"
+#include "engine/Text.h"
+#include "systems/Requests.h"
+#include "ui/WidgetTip.h"
+#include "windows/lobby/LineBox.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kLikedAlready = 516, kNothingTyped = 517;
+constexpr int kMostCharacters = 50;
+const char* const kOrders[] = {"Cbx_Lastest", "Cbx_Recommend"};  // by order type
+
+const StruHeroCommentPanel& panel() {
+    return HeroCommentDataManager::m_pMySelf->getPanel();
+}
+
+void askFor(int page, int order) {
+    CS21913 request;
+    request.set_herotemplateid(panel().m_nHeroTemplateId);
+    request.set_pagenum(page);
+    request.set_pagesize(panel().m_nPageSize);
+    request.set_ordertype(order);
+    send(request);
+}
+
+}  // namespace
+
+HeroCommentWindow::HeroCommentWindow() : IWindow("HeroCommentWindow") {
+    handle({
+        {EventId::kShowHeroComments, Opens, [this] { updateWidget(); }},
+        {EventId::kHeroCommentsChanged, WhileOpen, [this] { updateWidget(); }},
+        {EventId::kHeroCommentWritten, WhileOpen, [this] { updateWidget(); }},
+        {EventId::kHeroCommentsClosed, WhileOpen, [this] { BackInDestory(find("MainLyt")); }},
+    });
+}
+
+void HeroCommentWindow::onLoad() {
+    for (const char* way : {"root", "Button_21_0"})
+        bindClick(way, [] { PushEvent(EventId::kHeroCommentsClosed); });
+    for (int order : {0, 1})
+        bindClick(kOrders[order], [this, order] {
+            showOrder(order);
+            askFor(1, order);
+        });
+    bindClick("Button_21", [this] { write(); });
+
+    m_comments = TemplateList(*this, "ListView_27", {"Lyt_item"});
+    m_comments.list()->setScrollHandler([](ScrollView*, ScrollView::Event event) {
+        if (event == ScrollView::Event::BounceBottom && !panel().m_bNoMore)
+            askFor(panel().m_nPageNum + 1, panel().m_nOrderType);
+    });
+
+    // The layout's text says what stands there until the player has written something.
+    Widget* place = find("Panel_25");
+    m_words = createLineBox(place->getContentSize(), kMostCharacters);
+    m_words->getField()->setName("words");
+    m_words->setPlaceHolder(find<Text>("Label_26")->getString());
+    m_words->setAnchorPoint({0, 0});
+    place->addChild(m_words);
+    setShown("Label_26", false);
+}
+
+void HeroCommentWindow::updateWidget() {
+    setText("lbl_HeroName", panel().m_strHeroName);
+    showOrder(panel().m_nOrderType);
+    const size_t popular = panel().m_vecPopular.size();
+    m_comments.fill(int(popular + panel().m_vecComment.size()), [&](const Form& row, int i) {
+        const size_t place = size_t(i);
+        fillIn(row, place < popular ? panel().m_vecPopular[place] : panel().m_vecComment[place - popular]);
+    });
+}
+
+void HeroCommentWindow::fillIn(const Form& row, const Comment& comment) {
+    row.setShown("Image_12", comment.m_bPopular);
+    row.setText("Lbl_Name", comment.m_strRoleName);
+    row.setText("Lbl_Lv", "Lv." + std::to_string(comment.m_nRoleLevel));
+    row.setText("Lbl_Name_0", comment.m_strComment);
+    row.setText("Label_20", comment.m_nLikeCount);
+    row.find("Button_19")->setBright(!comment.m_bLiked);
+    row.bindClick("Button_19", [this, comment] { like(comment); });
+}
+
+void HeroCommentWindow::showOrder(int order) {
+    for (int i : {0, 1}) {
+        auto* box = find<CheckBox>(kOrders[i]);
+        const bool isChosen = (i == 1) == (order == 1);
+        box->setSelected(isChosen);
+        box->setTouchEnabled(!isChosen);
+    }
+}
+
+// It counts as liked from now on, whatever the server says.
+void HeroCommentWindow::like(const Comment& comment) {
+    if (comment.m_bLiked) return WidgetTip::ShowTip(kLikedAlready);
+    CS21917 request;
+    request.set_commentid(comment.m_llId);
+    HeroCommentDataManager::m_pMySelf->SetLiked(comment.m_llId, comment.m_nLikeCount);
+    updateWidget();
+    send(request);
+}
+
+void HeroCommentWindow::write() {
+    if (m_words->getText().empty()) return WidgetTip::ShowTip(kNothingTyped);
+    CS21915 request;
+    request.set_herotemplateid(panel().m_nHeroTemplateId);
+    request.set_comment(m_words->getText());
+    m_words->setText("");
+    send(request);
+}

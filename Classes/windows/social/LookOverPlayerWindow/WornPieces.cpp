@@ -1,0 +1,73 @@
+#include "windows/social/LookOverPlayerWindow/WornPieces.h"
+
+#include "ui/AnimationEx.h"
+#include "ui/FitText.h"
+#include "ui/Texts.h"
+
+static constexpr int kPlaces = 6, kLines = 4;
+static constexpr int kGlow = 1015;
+
+void glowAt(const Form& window, const std::vector<std::string>& places, int chosen) {
+    for (int i = 0; i < int(places.size()); ++i) {
+        engine::Widget* place = window.find(places[size_t(i)]);
+        cleanEffectOnNode(place);
+        if (i == chosen) addEffectToNode(place, kGlow, true, true, 2);
+    }
+}
+
+static std::vector<std::string> placesOf(const std::string& kind) {
+    std::vector<std::string> places;
+    for (int i = 0; i < kPlaces; ++i)
+        places.push_back(kind + "/" + std::to_string(i) + "/bg");
+    return places;
+}
+
+WornPieces::WornPieces(const Form& window, const std::string& page)
+    : Form(window.find(page)), m_kind(page.substr(0, page.rfind('/'))) {}
+
+void WornPieces::show(std::map<int, Piece> pieces) {
+    m_pieces = std::move(pieces);
+    const std::vector<std::string> places = placesOf(m_kind);
+    for (int i = 0; i < kPlaces; ++i) {
+        engine::Widget* place = find(places[size_t(i)]);
+        place->removeAllChildren();
+        bindClick(places[size_t(i)], [this, i] {
+            if (m_pieces.count(i)) choose(i);
+        });
+        auto piece = m_pieces.find(i);
+        if (piece == m_pieces.end()) continue;
+        WidgetItemIconEx* icon = piece->second.icon;
+        icon->setTouchEnabled(false);  // the place is what is touched
+        icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        place->addChild(icon);
+    }
+    choose(m_pieces.empty() ? -1 : m_pieces.begin()->first);
+}
+
+void WornPieces::choose(int place) {
+    glowAt(*this, placesOf(m_kind), place);
+    auto chosen = m_pieces.find(place);
+    const bool isThere = chosen != m_pieces.end();
+    const Piece piece = isThere ? chosen->second : Piece();
+
+    showFitting(find<engine::Text>(m_kind + "/name"), piece.name);
+    setTextColor(m_kind + "/name", qualityColor(piece.quality));
+    setShown("Label_bag_noequip", !isThere);
+    auto showNumber = [&](const std::string& label, int number) {
+        engine::Widget* text = findIfThere(label);
+        if (!text) return;  // spars have fewer
+        setText(label, number);
+        text->getParent()->setVisible(isThere);
+    };
+    showNumber("Image_equip_show_zizhi_value", piece.aptitude);
+    showNumber("Image_equip_show_lv_value", piece.level);
+    showNumber("Image_equip_show_lv_limit_value", piece.levelLimit);
+    for (int i = 0; i < kLines; ++i) {
+        const std::string label = "Image_equip_show_prop_" + std::to_string(i);
+        const bool isUsed = i < int(piece.properties.size());
+        setShown(label, isUsed);
+        if (!isUsed) continue;
+        auto [property, value] = piece.properties[size_t(i)];
+        setText(label, getPropertyName(property) + " +" + std::to_string(value));
+    }
+}
