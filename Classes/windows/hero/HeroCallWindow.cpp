@@ -13,7 +13,6 @@
 #include "ui/RewardShowBox.h"
 #include "ui/Sounds.h"
 #include "ui/WidgetItemIconExCount.h"
-#include "ui/WindowManager.h"
 #include "windows/hero/HeroLabels.h"
 
 using namespace engine;
@@ -47,11 +46,13 @@ HeroCallWindow::HeroCallWindow() : IWindow("HeroCallWindow") {
 
 void HeroCallWindow::onLoad() {
     bindClick("herocall/ok", [this] {
+        const int newHero = m_newTemplate;
         PushEvent(EventId::kCloseNewHero);
-        // His friends' window asks for the next one when it closes. Without it nobody would.
-        const bool hasFriendsWindow = WindowManager::m_pMySelf->GetWindowByName("HeroUnionActiveWindow");
-        if (m_newTemplate != -1) PushEvent(EventId::kShowHeroUnionActive, m_newTemplate);
-        if (m_newTemplate == -1 || !hasFriendsWindow) goOn();
+        // His friends' window asks for the next one when it closes, which may be at once.
+        if (newHero != -1)
+            PushEvent(EventId::kShowHeroUnionActive, newHero);
+        else
+            goOn();
     });
 }
 
