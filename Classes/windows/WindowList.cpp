@@ -1,12 +1,21 @@
 #include "windows/WindowList.h"
 
 #include "ui/GuideWindow.h"
+#include "windows/adventure/AwakeChallengeWindow.h"
 #include "windows/adventure/ExploreWindow.h"
 #include "windows/adventure/JourneyDetailWindow.h"
 #include "windows/adventure/JourneyFastRewardWindow.h"
 #include "windows/adventure/JourneyPassRewardCumulativeWindow.h"
 #include "windows/adventure/JourneyPassRewardWindow.h"
 #include "windows/adventure/JourneyWindow/JourneyWindow.h"
+#include "windows/adventure/TDBattleDataDetailWindow.h"
+#include "windows/adventure/TowerDefenceConfigWindow.h"
+#include "windows/adventure/TowerDefenceMainPopWindow.h"
+#include "windows/adventure/TowerDefenceMainWindow.h"
+#include "windows/adventure/TowerDefenceVectorWindow.h"
+#include "windows/adventure/TowerDefenceWindow.h"
+#include "windows/adventure/TrialSaoDangWindow.h"
+#include "windows/adventure/TrialWindow.h"
 #include "windows/adventure/WantedMissionWindow.h"
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
@@ -105,7 +114,12 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroWindow>(),
         window<ItemBagWindow>(),
         window<EquipWindow>(),
+        window<TowerDefenceWindow>(),
+        window<TowerDefenceConfigWindow>(),
+        window<TowerDefenceMainWindow>(),
+        window<TowerDefenceMainPopWindow>(),
         window<CreatePlayerWindow>(),
+        window<TowerDefenceVectorWindow>(),
         window<JourneyDetailWindow>(),
         window<JourneyFastRewardWindow>(),
         window<UpStarUpAdvShowWindow>(),
@@ -121,6 +135,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<AlertBoxWindow>(),
         window<EquipFuseWindow>(),
         window<EquipFusePopWindow>(),
+        window<TrialWindow>(),
+        window<TrialSaoDangWindow>(),
         window<BuyGoldWindow>(),
         window<ArenaChallengeListWindow>(),
         window<ArenaVsWindow>(),
@@ -138,6 +154,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<AchievementWindow>(),
         window<RankingWindow>(),
         window<ChatWindow>(),
+        window<AwakeChallengeWindow>(),
         window<PlayerLevelUpWindow>(),
         window<LookOverPlayerWindow>(),
         window<HeroDecomposeWindow>(),
@@ -165,6 +182,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroFragmentDecomposeWindow>(),
         window<AdHeroSuiteWindow>(),
         window<EquipPopBoxWindow>(),
+        window<TDBattleDataDetailWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),

@@ -38,12 +38,23 @@ static PB_JourneyProgressData* progressOf(Player& player, int stageId) {
     return nullptr;
 }
 
+static PB_JourneyGroupStatusData* trialOf(Player& player, int stageId) {
+    return findIn(player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist(),
+                  &PB_JourneyGroupStatusData::journeygroupid, chapterOf(stageId));
+}
+
+static void dropWithLuck(Player& player, int stageId, PB_JourneyEndResult& result) {
+    for (const PB_Reward& find : tableRow("journey_single", stageId).goods("drop")) {
+        if (player.random(2) == 0) continue;
+        *result.add_droprewards() = find;
+        player.give(find, result.mutable_rewardsresult());
+    }
+}
+
 // Trials bring what their table says, a few times a day.
 static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
-    auto* trials = player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist();
-    PB_JourneyGroupStatusData* state =
-        findIn(trials, &PB_JourneyGroupStatusData::journeygroupid, chapterOf(stageId));
-    if (state) {
+    *result.mutable_statusdata() = stateOf(player, stageId);
+    if (PB_JourneyGroupStatusData* state = trialOf(player, stageId)) {
         state->set_remainchallengetimes(std::max(0, state->remainchallengetimes() - 1));
         *result.mutable_groupstatusdata() = *state;
     }
@@ -52,6 +63,7 @@ static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
         *result.add_journeyrewards() = reward;
         player.give(reward, result.mutable_rewardsresult());
     }
+    dropWithLuck(player, stageId, result);
 }
 
 // Everybody who fights in the main line-up learns from it.
@@ -82,11 +94,7 @@ static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) 
     const int lesson = 150 + 50 * stage.number("level");
     *result.add_journeyrewards() = makeReward(PB_Reward::hero_exp, lesson);
     teachLineUp(player, lesson, *result.mutable_rewardsresult());
-    for (const PB_Reward& find : stage.goods("drop")) {
-        if (player.random(2) == 0) continue;
-        *result.add_droprewards() = find;
-        player.give(find, result.mutable_rewardsresult());
-    }
+    dropWithLuck(player, stageId, result);
     player.change(PB_RoleProperty::energy, -stage.number("energy"), result.mutable_roleproperties());
 
     PB_JourneyStatusData& state = stateOf(player, stageId);
@@ -137,8 +145,13 @@ static bool exists(Player& player, int stageId) {
     return tableRow("journey_single", stageId) || player.refuse("There is no such place.");
 }
 
+static bool mayFight(Player& player, int stageId) {
+    const PB_JourneyGroupStatusData* group = trialOf(player, stageId);
+    return !group || group->remainchallengetimes() > 0 || player.refuse("That was all for today.");
+}
+
 static void onStartBattle(Player& player, const CS21401& request, SC21402& reply) {
-    if (!exists(player, request.journeyid())) return;
+    if (!exists(player, request.journeyid()) || !mayFight(player, request.journeyid())) return;
     player.journeyId = request.journeyid();
     reply.mutable_journeyinfo()->set_journeytype(typeOf(request.journeyid()));
     reply.mutable_journeyinfo()->set_journeygroupid(request.journeygroupid());
@@ -148,12 +161,10 @@ static void onStartBattle(Player& player, const CS21401& request, SC21402& reply
 static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) {
     reply.set_validateresulttype(player.journeyId > 0 ? SC21404::success : SC21404::failed);
     if (player.journeyId > 0 && request.battleresulttype() == win) {
-        if (typeOf(player.journeyId) != trial) {
-            PB_JourneyStatusData& state = stateOf(player, player.journeyId);
-            if (request.starlevel() > state.starlevel()) {
-                state.set_starlevel(std::min(request.starlevel(), 3));
-                *state.mutable_conditions() = request.conditions();
-            }
+        PB_JourneyStatusData& state = stateOf(player, player.journeyId);
+        if (request.starlevel() > state.starlevel()) {
+            state.set_starlevel(std::min(request.starlevel(), 3));
+            *state.mutable_conditions() = request.conditions();
         }
         winBattle(player, player.journeyId, *reply.mutable_journeyendresult());
         if (reply.journeyendresult().has_progressdata() && typeOf(player.journeyId) == common)
@@ -204,14 +215,16 @@ static void onChest(Player& player, const CS21407& request, SC21408& reply) {
 }
 
 static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
-    if (!exists(player, request.journeyid())) return;
+    if (!exists(player, request.journeyid()) || !mayFight(player, request.journeyid())) return;
     reply.set_rushtype(request.rushtype());
     reply.set_journeygroupid(request.journeygroupid());
     reply.set_journeyid(request.journeyid());
-    const PB_JourneyStatusData& state = stateOf(player, request.journeyid());
+    const PB_JourneyGroupStatusData* group = trialOf(player, request.journeyid());
+    const int left =
+        group ? group->remainchallengetimes() : stateOf(player, request.journeyid()).remainchallengetimes();
     const int cost = std::max(tableRow("journey_single", request.journeyid()).number("energy"), 1);
     const int affordable = int(player.amountOf(PB_RoleProperty::energy)) / cost;
-    const int all = std::clamp(std::min(affordable, state.remainchallengetimes()), 1, 10);
+    const int all = std::clamp(std::min(affordable, left), 1, 10);
     for (int i = request.rushtype() == journey_sweep_all ? all : 1; i > 0; i--)
         winBattle(player, request.journeyid(), *reply.add_journeyendresult());
 }

@@ -8,9 +8,11 @@
 // Lamp Rock. The panel says which wave comes next; the run with its fighters stands in the reply that enters
 // it.
 
-constexpr int kMainBuilding = 100001;
-constexpr int kBuildings[] = {100010, 100100, 100101, 100102, 100103};
+constexpr int kBase = 100001;
+constexpr int kMainBuilding = 100010;
+constexpr int kBuildings[] = {100100, 100101, 100102, 100103};
 constexpr int kLastWave = 25;
+constexpr int kRewardEvery = 5;  // waves
 
 static PB_Sprite* findSprite(SC21804& run, long long id) {
     for (PB_BattleHero& hero : *run.mutable_battleformation()->mutable_heros())
@@ -20,13 +22,13 @@ static PB_Sprite* findSprite(SC21804& run, long long id) {
     return nullptr;
 }
 
-// The fighter of a building's level: the main one has a column of its own, the others count from 1.
+// The fighter of a building's level. The base has only one.
 static int fighterOf(long long id, int level) {
+    if (id == kBase) return tableRow("towerdefence", 1).number("baseMonsterId");
     const TableRow& row = tableRow("towerdefence_callbuilding", level);
-    for (int i = 1; i <= 4; i++)
-        if (id == kBuildings[i]) return row.number("monsterId" + std::to_string(i));
-    return id == kBuildings[0] ? tableRow("towerdefence", 1).number("baseMonsterId")
-                               : row.number("monsterIdMain");
+    for (int i = 0; i < 4; i++)
+        if (id == kBuildings[i]) return row.number("monsterId" + std::to_string(i + 1));
+    return row.number("monsterIdMain");
 }
 
 static void addBuilding(SC21804& run, long long id, bool stands) {
@@ -50,27 +52,38 @@ static void startRun(Player& player, SC21804& run) {
         sprite.set_level(int(valueOf(hero->heroproperties(), PB_HeroProperty::level)));
         sprite.set_hp(int(valueOf(hero->heroproperties(), PB_HeroProperty::maxHp)));
     }
-    addBuilding(run, kMainBuilding, false);
+    addBuilding(run, kBase, true);
+    addBuilding(run, kMainBuilding, true);
     for (int id : kBuildings)
-        addBuilding(run, id, id == kBuildings[0]);
+        addBuilding(run, id, false);
     run.mutable_wavedata()->set_point(100);
 }
 
 static void onEnter(Player& player, const CS21803&, SC21804& reply) {
     SC21802& panel = player.panel<SC21802>();
     SC21804& run = player.panel<SC21804>();
+    SC21804 skipped;
     if (panel.scenestatus() != td_continue_last) {
         if (panel.remaintimes() <= 0) {
             player.refuse("That was all for today.");
             return;
         }
-        panel.set_remaintimes(panel.remaintimes() - 1);
         startRun(player, run);
+        if (run.battleformation().heros().empty()) {
+            player.refuse("Nobody is there to defend it.");
+            return;
+        }
+        panel.set_remaintimes(panel.remaintimes() - 1);
         panel.set_scenestatus(td_continue_last);
+        // Whoever has come far before begins three waves earlier, and gets what those before bring.
+        panel.set_nextwave(std::max(panel.nextwave() - 3, 1));
+        for (int wave = kRewardEvery; wave < panel.nextwave(); wave += kRewardEvery)
+            player.grant(tableRow("towerdefence_wavereward", {{"waveId", wave}}).goods("reward"), skipped);
     }
     run.mutable_wavedata()->set_wave(panel.nextwave());
     run.mutable_wavedata()->set_monstergrouptype(PB_TDWaveData::PB_MonsterGroupType(1 + player.random(3)));
     reply = run;
+    reply.MergeFrom(skipped);
 }
 
 static void onWaveEnd(Player& player, const CS21805& request, SC21806& reply) {
@@ -107,11 +120,11 @@ static void onWaveEnd(Player& player, const CS21805& request, SC21806& reply) {
 }
 
 // Between the waves points pay for help, and diamonds when there are too few.
-static bool payHelp(Player& player, SC21804& run, int points, const char* column,
+static bool payHelp(Player& player, SC21804& run, double points, const char* column,
                     Player::Properties* changed) {
     PB_TDWaveData& wave = *run.mutable_wavedata();
     if (wave.point() >= points) {
-        wave.set_point(wave.point() - points);
+        wave.set_point(wave.point() - std::max(int(points), 1));
         return true;
     }
     const int time =
@@ -130,15 +143,19 @@ static void onHelp(Player& player, const CS21807& request, SC21808& reply) {
         player.refuse("Nobody is there to be helped.");
         return;
     }
-    const bool isBack = request.calltype() == revive, isMain = request.spriteid() == kMainBuilding;
+    const bool isBack = sprite->hp() <= 0;
     const char* column = sprite->spritetype() == PB_SpriteType::hero ? (isBack ? "heroRevive" : "heroCure")
-                         : isMain ? (isBack ? "mainBuildingCall" : "mainBuildingCure")
-                                  : (isBack ? "buildingCall" : "buildingCure");
-    const int points = tableRow("towerdefence_defencepoint", run.wavedata().wave()).number(column);
-    if (!payHelp(player, run, points, column, reply.mutable_roleproperty())) return;
+                         : sprite->spriteid() == kBase               ? "baseCure"
+                         : sprite->spriteid() == kMainBuilding       ? "mainBuildingCall"
+                                                               : (isBack ? "buildingCall" : "buildingCure");
     const PB_Hero* hero = findHero(player, request.spriteid());
-    sprite->set_hp(hero ? int(valueOf(hero->heroproperties(), PB_HeroProperty::maxHp))
-                        : tableRow("monster", sprite->fightertemplateid()).number("hp"));
+    const int life = hero ? int(valueOf(hero->heroproperties(), PB_HeroProperty::maxHp))
+                          : tableRow("monster", sprite->fightertemplateid()).number("hp");
+    // Wounds cost their share of the whole, rounded down, but something.
+    const int whole = tableRow("towerdefence_defencepoint", run.wavedata().wave()).number(column);
+    const double cost = whole * (1 - double(sprite->hp()) / std::max(life, 1));
+    if (!payHelp(player, run, cost, column, reply.mutable_roleproperty())) return;
+    sprite->set_hp(life);
     reply.set_calltype(request.calltype());
     reply.set_spritetype(request.spritetype());
     reply.set_spriteid(request.spriteid());

@@ -492,7 +492,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS21811", "spriteId: 100100"},
         {"CS21815", ""},
         {"CS21805", "battleResultType: win dps: 100",
-         [] { return TowerDefenceSceneDataManager::m_pMySelf->getWaveId() == 5; }},
+         [] { return TowerDefenceSceneDataManager::m_pMySelf->getWaveId() == 2; }},
         {"CS21809", ""},
         {"CS21813", ""},
         {"CS22301", ""},

@@ -2,6 +2,7 @@
 
 #include "logic/scenes/ArenaScene.h"
 #include "logic/scenes/FightScene.h"
+#include "logic/scenes/TowerDefenceScene.h"
 
 void provideBattleScenes() {
     SceneManager& scenes = *SceneManager::m_pMySelf;
@@ -9,4 +10,7 @@ void provideBattleScenes() {
                         [](IScene::eSceneSubType subType) -> IScene* { return FightScene::create(subType); });
     scenes.ProvideScene(IScene::eSceneType_Arena,
                         [](IScene::eSceneSubType subType) -> IScene* { return ArenaScene::create(subType); });
+    scenes.ProvideScene(IScene::eSceneType_TowerDefence, [](IScene::eSceneSubType subType) -> IScene* {
+        return TowerDefenceScene::create(subType);
+    });
 }

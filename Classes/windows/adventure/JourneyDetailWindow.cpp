@@ -25,13 +25,7 @@ using namespace engine;
 
 namespace {
 
-enum TextId {
-    kBehindMissing = 159,
-    kMissing = 163,
-    kEnough = 164,
-    kSweepNeedsVip = 412,
-    kBetterEquipment = 417
-};
+enum TextId { kSweepNeedsVip = 412, kBetterEquipment = 417 };
 constexpr int kChallengeEffect = 1204;
 constexpr int kAllStars = 3;
 constexpr int kPlaces = 6;    // for monsters, and for rewards
@@ -219,33 +213,7 @@ void JourneyDetailWindow::updateInfo() {
     const int sweeps = std::min(limit, 10);
     setText("BitmapLabel_fasttimes", sweeps);
     setShown("BitmapLabel_fasttimes", sweeps > 0);  // there is no number for a stage without a limit
-    updateLinkNeedData();
-}
-
-// The player is here because he needs something: how much of it is still missing stands below it.
-void JourneyDetailWindow::updateLinkNeedData() {
-    constexpr int kAnyNumber = 99123456;
-    const char* const kNote = "count_need_name";
-    for (int i = 0; i < kPlaces; ++i)
-        find(numbered("Image_reward_bg_", i))->removeChildByName(kNote);
-    if (!LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) return;
-    int kind = 0, id = 0, count = 0;
-    LinkToSystem::m_pMySelf->getLinkItemData(kind, id, count);
-    if (count == kAnyNumber) return;
-    for (const Drop& drop : m_drops) {
-        if (drop.goods.m_nType != kind || drop.goods.m_llValue != id) continue;
-        const int64_t missing =
-            kind == GoodsType::Item ? count - ItemDataManager::m_pMySelf->GetItemAmount(id) : 0;
-        Text* note =
-            Text::create(missing > 0 ? langText(kMissing) + std::to_string(missing) + langText(kBehindMissing)
-                                     : langText(kEnough),
-                         "", 18);
-        note->setName(kNote);
-        note->setColor(missing > 0 ? Color3B(255, 0, 0) : Color3B(36, 224, 244));
-        const Size place = drop.place->getContentSize();
-        note->setPosition(place.width / 2, place.height / 2 - 55);
-        drop.place->addChild(note);
-    }
+    markWantedDrops(m_drops);
 }
 
 // What the player does

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "tables/GoodsItem.h"
 #include "ui/IWindow.h"
+#include "windows/adventure/StageDrops.h"
 
 struct JourneySingleData;
 
@@ -24,7 +24,6 @@ private:
     void showRewards();
     void showStars();
     void updateInfo();
-    void updateLinkNeedData();
 
     bool canFight();
     void OnChalange();
@@ -35,10 +34,6 @@ private:
 
     const JourneySingleData& stage() const;
 
-    int m_stageId = -1;  // stays when the window closes: a link may lead back to it
-    struct Drop {
-        GoodsItem goods;
-        engine::Widget* place;
-    };
-    std::vector<Drop> m_drops;  // those that are shown
+    int m_stageId = -1;              // stays when the window closes: a link may lead back to it
+    std::vector<StageDrop> m_drops;  // those that are shown
 };

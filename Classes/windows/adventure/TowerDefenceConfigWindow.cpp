@@ -1,0 +1,291 @@
+#include "windows/adventure/TowerDefenceConfigWindow.h"
+
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "logic/fighters/BufferObject.h"
+#include "logic/frame/ObjectManager.h"
+#include "logic/scenes/TowerDefenceScene.h"
+#include "state/FormationManager.h"
+#include "state/Goods.h"
+#include "state/HeroDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "tables/MediaTables.h"
+#include "tables/MonsterTables.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+#include "tables/TowerDefenceTables.h"
+#include "ui/WidgetMessageBox.h"
+#include "ui/WidgetTip.h"
+
+using namespace engine;
+
+namespace {
+
+enum TextId {
+    kNotice = 57,
+    kWave = 129,
+    kNotBeforeWave = 194,
+    kPointsAreShort = 351,
+    kToMend = 352,
+    kToBringBack = 353,
+    kTheHero = 354,
+    kDiamondsWord = 357
+};
+
+TowerDefenceSceneDataManager& defence() {
+    return *TowerDefenceSceneDataManager::m_pMySelf;
+}
+
+TowerDefenceScene* battle() {
+    return dynamic_cast<TowerDefenceScene*>(currentBattle());
+}
+
+const TowerDefenceData* mode() {
+    return TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
+}
+
+// What stands there at the building's level; 0 when it can't be called.
+int monsterOf(int64_t buildingId) {
+    if (buildingId == TowerDefenceId::kBase) return mode() ? mode()->m_nBaseMonsterId : 0;
+    const PB_Sprite* saved = defence().GetFighterData(buildingId);
+    const auto* level =
+        saved ? TDataManager<TowerDefenceCallBuildingData>::m_pMySelf->GetDataByID(saved->level()) : nullptr;
+    const auto* row = level ? level->GetBuilding(buildingId) : nullptr;
+    return row ? row->m_nMonsterId : 0;
+}
+
+int fullLife(int monsterId) {
+    const MonsterItemData* monster = MonsterDataManager::m_pMySelf->GetDataById(monsterId);
+    return monster ? int(monster->m_llHp) : 0;
+}
+
+// The first wave in which it can be called.
+int firstWave(int64_t buildingId) {
+    if (!mode()) return 0;
+    const auto wave = mode()->m_mapBuildingWave.find(buildingId);
+    return wave == mode()->m_mapBuildingWave.end() ? 0 : wave->second;
+}
+
+// 0: not to be had.
+int columnOf(const TowerDefencePrices& row, int64_t id, bool isHero, bool isFallen) {
+    if (isHero) return isFallen ? row.m_nHeroRevive : row.m_nHeroCure;
+    if (id == TowerDefenceId::kBase) return isFallen ? 0 : row.m_nBaseCure;
+    if (id == TowerDefenceId::kMainBuilding) return isFallen ? row.m_nMainBuildingCall : 0;
+    return isFallen ? row.m_nBuildingCall : row.m_nBuildingCure;
+}
+
+}  // namespace
+
+TowerDefenceConfigWindow::TowerDefenceConfigWindow() : IWindow("TowerDefenceConfigWindow") {
+    handle({
+        {EventId::kShowTowerDefenceConfig, Opens},
+        {EventId::kTowerDefenceHelped, WhileOpen, [this](const Params& params) { onHelped(params.id(0)); }},
+        {EventId::kTowerDefenceWaveWon, WhileOpen, [this] { putUpBuildings(); }},
+        {EventId::kTowerDefenceWaveReady, WhileOpen, [this] { beginWave(); }},
+        {EventId::kCloseTowerDefenceConfig, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void TowerDefenceConfigWindow::onLoad() {
+    bindClick("tdconfig/ok", [] {
+        for (FighterObject* fighter : ObjectManager::m_pMySelf->GetFighterObjectList())
+            fighter->m_pBufferManager->cleanAll();
+        send(CS21815());
+    });
+    bindClick("tdconfig/quit", [this] { quit(); });
+    for (const char* model : {"tdconfig/hero/model", "tdconfig/building/model"})
+        setShown(model, false);
+    showWave();
+    showHeroes();
+    showBuildings();
+}
+
+// What it shows
+
+void TowerDefenceConfigWindow::showWave() {
+    const int wave = defence().getWaveId();
+    const auto group = size_t(defence().getRandId() - 1);
+    setText("tdconfig/contribution", defence().getContribution());
+    setText("tdconfig/title", langText(kWave, wave));
+    const TowerDefenceMonsterData* row = TowerDefenceMonsterDataManager::m_pMySelf->GetItemById(wave);
+    setText("tdconfig/feature",
+            row && group < row->m_vecMonsterData.size() ? row->m_vecMonsterData[group].m_strText : "");
+}
+
+void TowerDefenceConfigWindow::addCell(Widget* model, Node* holder, float x, const Patient& patient) {
+    Widget* cell = model->clone();
+    cell->setVisible(true);
+    cell->setPosition(x, 0);
+    holder->addChild(cell);
+    fill(Form(cell), patient);
+}
+
+void TowerDefenceConfigWindow::showHeroes() {
+    constexpr float kStep = 148;
+    auto *holder = find("tdconfig/hero"), *model = find("tdconfig/hero/model");
+    holder->removeAllChildren();
+    std::vector<Patient> heroes;
+    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence)) {
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+        const PB_Sprite* saved = defence().GetFighterData(id);
+        if (hero && saved)
+            heroes.push_back({id, true, 0, saved->hp(), hero->GetIntProperty(HeroProperty::MaxHp)});
+    }
+    float x = (holder->getContentSize().width - model->getContentSize().width -
+               kStep * float(std::max(int(heroes.size()) - 1, 0))) /
+              2;
+    for (const Patient& hero : heroes) {
+        addCell(model, holder, x, hero);
+        x += kStep;
+    }
+}
+
+void TowerDefenceConfigWindow::showBuildings() {
+    auto* model = find("tdconfig/building/model");
+    std::vector<int64_t> ids = {TowerDefenceId::kBase};
+    ids.insert(ids.end(), std::begin(TowerDefenceId::kBuildings), std::end(TowerDefenceId::kBuildings));
+    int slot = 0;
+    for (int i = 0; i < int(ids.size()); ++i)
+        find("Panel_BuildingPos_" + std::to_string(i))->removeAllChildren();
+    for (int64_t id : ids) {
+        const int monsterId = monsterOf(id);
+        const PB_Sprite* saved = defence().GetFighterData(id);
+        if (monsterId <= 0 || !saved) continue;
+        addCell(model, find("Panel_BuildingPos_" + std::to_string(slot++)), 0,
+                {id, false, monsterId, saved->hp(), fullLife(monsterId)});
+    }
+}
+
+void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
+    const bool isFallen = patient.hp <= 0;
+    const bool canBeCalled = isFallen && !patient.isHero;
+    int avatarId = 0;
+    if (patient.isHero) {
+        const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataByUId(patient.id)->getHeroModel();
+        avatarId = model ? model->m_nAvatarId : 0;
+    } else if (const MonsterItemData* monster =
+                   MonsterDataManager::m_pMySelf->GetDataById(patient.monsterId)) {
+        const PB_Sprite* saved = defence().GetFighterData(patient.id);
+        avatarId = monster->m_nAvatarId;
+        cell.setText("Label_build_name", monster->m_strName);
+        cell.setShown("Image_building_lv", patient.id != TowerDefenceId::kBase);
+        cell.setText("Label_building_lv", saved ? saved->level() : 0);
+        cell.bindClick("tdconfig/widget/icon", [id = patient.monsterId] {
+            PushEvent(EventId::kShowItemTip, GoodsType::Monster, id);
+        });
+    }
+    auto* holder = cell.find("tdconfig/widget/icon");
+    const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
+    if (ImageView* icon = avatar ? ImageView::create(avatar->m_strIcon) : nullptr) {
+        icon->setPosition(holder->getContentSize().width / 2, holder->getContentSize().height / 2);
+        icon->setScale(holder->getContentSize().width / std::max(icon->getContentSize().width, 1.0f));
+        holder->addChild(icon, -1);
+    }
+
+    int percent =
+        isFallen ? 0 : std::clamp(int(int64_t(patient.hp) * 100 / std::max(patient.maxHp, 1)), 1, 100);
+    if (canBeCalled) percent = 100;  // as it will stand there
+    cell.setText("tdconfig/widget/bloodpercent", std::to_string(percent) + "%");
+    cell.setPercent("tdconfig/widget/bar", float(percent));
+    if (percent < 30)
+        cell.setTextColor("tdconfig/widget/bloodpercent", {235, 48, 5});
+    else if (percent < 70)
+        cell.setTextColor("tdconfig/widget/bloodpercent", {255, 204, 0});
+
+    const bool isMainBuilding = patient.id == TowerDefenceId::kMainBuilding;
+    const _PriceInfo_ price = priceOf(patient);
+    cell.setShown("tdconfig/widget/cure", !isFallen && !isMainBuilding);
+    cell.setShown("tdconfig/widget/revive", isFallen && patient.id != TowerDefenceId::kBase);
+    cell.setEnabled("tdconfig/widget/cure", price.currency != kNothing);
+    cell.setShown("tdconfig/widget/price", price.currency != kNothing);
+    cell.setText("tdconfig/widget/price", price.price);
+    cell.setShown("tdconfig/widget/contribution/icon", price.currency == kPoints);
+    cell.setShown("tdconfig/widget/diamond/icon", price.currency == kDiamonds);
+    for (const char* button : {"tdconfig/widget/cure", "tdconfig/widget/revive"})
+        cell.bindClick(button, [this, patient, price] { askFor(patient, price); });
+}
+
+// Wounds cost their share of the whole.
+TowerDefenceConfigWindow::_PriceInfo_ TowerDefenceConfigWindow::priceOf(const Patient& patient) {
+    const auto& diamondRows = *TDataManager<TowerDefenceCostDiamondData>::m_pMySelf;
+    const int time = std::min(defence().getGoldIngotCostTimes() + 1, int(diamondRows.GetDataNumber()));
+    const TowerDefencePrices* points =
+        TDataManager<TowerDefenceDefencePointData>::m_pMySelf->GetDataByID(defence().getWaveId());
+    const TowerDefencePrices* diamonds = diamondRows.GetDataByID(time);
+    const bool isFallen = patient.hp <= 0;
+    if (!points || !diamonds || patient.hp >= patient.maxHp) return {};
+    const int whole = columnOf(*points, patient.id, patient.isHero, isFallen);
+    if (whole <= 0) return {};
+    const double cost = isFallen ? whole : whole * (1 - double(patient.hp) / patient.maxHp);
+    if (defence().getContribution() >= cost) return {kPoints, std::max(int(cost), 1)};
+    return {kDiamonds, columnOf(*diamonds, patient.id, patient.isHero, isFallen)};
+}
+
+// What the player does
+
+void TowerDefenceConfigWindow::askFor(const Patient& patient, const _PriceInfo_& price) {
+    const bool isFallen = patient.hp <= 0;
+    if (price.currency == kNothing) return;
+    if (!patient.isHero && isFallen && firstWave(patient.id) > defence().getWaveId())
+        return WidgetTip::ShowTip(langText(kNotBeforeWave, firstWave(patient.id)));
+    auto sendIt = [patient, isFallen] {
+        CS21807 request;
+        request.set_calltype(isFallen ? revive : recover);
+        request.set_spritetype(patient.isHero ? PB_SpriteType::hero : PB_SpriteType::building);
+        request.set_spriteid(patient.id);
+        send(request);
+    };
+    if (price.currency != kDiamonds || m_skipsConfirmation) return sendIt();
+    const MonsterItemData* building = MonsterDataManager::m_pMySelf->GetDataById(patient.monsterId);
+    WidgetMessageBoxWithIgnore::DoModal(
+        kNotice,
+        langText(kPointsAreShort) + std::to_string(price.price) + langText(kDiamondsWord) +
+            langText(isFallen ? kToBringBack : kToMend) +
+            (patient.isHero || !building ? langText(kTheHero) : building->m_strName),
+        MessageBoxType::ConfirmCancel, [this, sendIt](bool ticked) {
+            m_skipsConfirmation = ticked;
+            sendIt();
+        });
+}
+
+void TowerDefenceConfigWindow::onHelped(int64_t id) {
+    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+    const int life = hero ? hero->GetIntProperty(HeroProperty::MaxHp) : fullLife(monsterOf(id));
+    PB_Sprite* saved = defence().GetFighterData(id);
+    TowerDefenceScene* scene = battle();
+    if (saved && life > 0) {
+        saved->set_hp(life);
+        FighterObject* fighter = ObjectManager::m_pMySelf->GetAliveFighterById(id);
+        if (hero && fighter)
+            fighter->SetBloodPercent(100);
+        else if (hero && scene)
+            scene->addHero(id);
+        else if (scene)
+            scene->addBuiding(id);
+    }
+    setText("tdconfig/contribution", defence().getContribution());
+    showHeroes();
+    showBuildings();
+}
+
+void TowerDefenceConfigWindow::putUpBuildings() {
+    if (TowerDefenceScene* scene = battle())
+        for (int64_t id : TowerDefenceId::kBuildings)
+            scene->addBuiding(id);
+    showBuildings();
+}
+
+void TowerDefenceConfigWindow::beginWave() {
+    Destroy();
+    TowerDefenceScene* scene = battle();
+    if (!scene) return;
+    scene->FightBegin();
+    scene->ReshowHeroData();
+}
+
+void TowerDefenceConfigWindow::quit() {
+    if (TowerDefenceScene* scene = battle()) scene->FightPause();
+    send(CS21801());
+    Destroy();
+}

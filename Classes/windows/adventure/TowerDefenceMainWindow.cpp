@@ -1,0 +1,151 @@
+#include "windows/adventure/TowerDefenceMainWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Button.h"
+#include "state/FormationManager.h"
+#include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+#include "tables/TowerDefenceTables.h"
+#include "tables/VipTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
+#include "ui/Purse.h"
+#include "ui/WidgetBagItemIcon.h"
+#include "ui/WidgetMessageBox.h"
+#include "ui/WidgetTip.h"
+#include "ui/WindowTopTitle.h"
+
+using namespace engine;
+
+namespace {
+
+enum TextId {
+    kNotice = 57,
+    kStillFighting = 130,
+    kNoneLeft = 133,
+    kLineUpNotFull = 193,
+    kReallyBuy = 411,
+    kMoreWithVip = 520,
+    kNothingToBuy = 521,
+    kUseThemFirst = 522
+};
+enum Effects { kGlow = 1033, kFrame = 1034 };
+
+const TowerDefenceSceneDataManager& defence() {
+    return *TowerDefenceSceneDataManager::m_pMySelf;
+}
+
+bool isUnderWay() {
+    return defence().getSceneStatus() == td_continue_last;
+}
+
+// How many challenges a VIP level may buy on a day.
+int allowance(int vipLevel) {
+    const VipData* vip = TDataManager<VipData>::m_pMySelf->GetDataByID(vipLevel);
+    return vip ? vip->m_nTowerDefenceTimes : 0;
+}
+
+void tellNothingToBuy(int vipLevel) {
+    for (int better = vipLevel + 1; TDataManager<VipData>::m_pMySelf->GetDataByID(better); ++better)
+        if (const int more = allowance(better) - allowance(vipLevel); more > 0)
+            return WidgetTip::ShowTip(langText(kMoreWithVip, better, more));
+    WidgetTip::ShowTip(kNothingToBuy);
+}
+
+}  // namespace
+
+TowerDefenceMainWindow::TowerDefenceMainWindow() : IWindow("TowerDefenceMainWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowTowerDefenceMain, Opens},
+        {EventId::kTowerDefenceTimesChanged, WhileOpen,
+         [this] { setText("tdmain/challengetime", defence().getRemainTimes()); }},
+        {EventId::kCloseTowerDefenceMain, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void TowerDefenceMainWindow::onLoad() {
+    WindowTopTitle::addTo(
+        *this, "ql_resource/image/ui/zi_shouweizhan.png",
+        [] {
+            if (!returnThroughLink()) PushEvent(EventId::kShowLobby);
+        },
+        0, 1, 2, -1);
+
+    auto bindPage = [this](const char* button, int event, int page) {
+        bindClick(button, [event, page] {
+            PushEvent(event, page);
+            GuideSystem::m_pMySelf->Next();
+        });
+    };
+    bindPage("tdmain/menu/rank", EventId::kShowRanking, 4);
+    bindPage("tdmain/menu/reward", EventId::kShowTowerDefencePage, 1);
+    bindPage("tdmain/menu/direction", EventId::kShowTowerDefencePage, 4);
+    bindClick("tdmain/menu/formation", [this] { editLineUp(); });
+    bindClick("tdmain/menu/challenge", [this] { challenge(); });
+    bindClick("tdmain/challengetime/buy", [this] { buyTimes(); });
+
+    auto* start = find("tdmain/menu/challenge");
+    if (ImageView* twice = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei11.png")) {
+        twice->setVisible(LocalPlayerDataManager::m_pMySelf->getPbActStrongView().istdspar());
+        twice->setPosition(start->getPositionX(), start->getPositionY() + start->getContentSize().height / 2);
+        start->getParent()->addChild(twice, 100);
+    }
+    for (const char* button : {"tdmain/menu/rank", "tdmain/menu/reward"})
+        CreateEffectBodyEx(kGlow, find(button), -1);
+    CreateEffectBodyEx(kFrame, start, -1);
+
+    setText("tdmain/challengetime", defence().getRemainTimes());
+    const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
+    setText("tdmain/info/des", mode ? mode->m_strText : "");
+    setShown("tdmain/progress/bg", isUnderWay());
+    setText("tdmain/progress", std::max(defence().getWaveId() - 1, 0));
+    showLineUp();
+}
+
+void TowerDefenceMainWindow::showLineUp() {
+    constexpr float kStep = 120;
+    const FormationManager& lineUps = *FormationManager::m_pMySelf;
+    float x = 0;
+    for (int64_t heroId : lineUps.GetFormationList(FormationType::TowerDefence)) {
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        if (!hero) continue;
+        auto* icon = WidgetBagItemIcon::create(hero, 1);
+        icon->setPosition(x, 0);
+        find("tdmain/formation/icon")->addChild(icon);
+        x += kStep;
+    }
+    setShown("tdmain/tish/formation", lineUps.IsHaveCanEnterFormationHero(FormationType::TowerDefence) &&
+                                          defence().getRemainTimes() > 0 && !isUnderWay());
+}
+
+void TowerDefenceMainWindow::editLineUp() {
+    if (isUnderWay()) return WidgetTip::ShowTip(kStillFighting);
+    PushEvent(EventId::kShowFormation, EventId::kShowTowerDefenceMain);
+    GuideSystem::m_pMySelf->Next();
+}
+
+void TowerDefenceMainWindow::challenge() {
+    if (isUnderWay()) return send(CS21803());
+    if (defence().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    const auto heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
+    if (int(heroes.size()) < FormationManager::GetOpenFormationNum())
+        WidgetMessageBox::DoModal(kNotice, kLineUpNotFull, MessageBoxType::ConfirmCancel,
+                                  [] { send(CS21803()); });
+    else
+        send(CS21803());
+}
+
+void TowerDefenceMainWindow::buyTimes() {
+    const int vipLevel = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const int allowed = allowance(vipLevel), price = defence().getResetCost();
+    if (defence().getVipResetTimes() >= allowed) return tellNothingToBuy(vipLevel);
+    if (allowed < defence().getRemainTimes()) return WidgetTip::ShowTip(kUseThemFirst);
+    if (!canPayDiamonds(price)) return;
+    WidgetMessageBox::DoModal(kNotice, langText(kReallyBuy, price), MessageBoxType::ConfirmCancel,
+                              [] { send(CS21813()); });
+}

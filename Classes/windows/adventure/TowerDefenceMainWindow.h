@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/IWindow.h"
+
+// The entrance of tower defence: who defends, how many challenges are left today, and how far the one has
+// come that is under way.
+class TowerDefenceMainWindow : public IWindow {
+public:
+    TowerDefenceMainWindow();
+
+protected:
+    void onLoad() override;
+
+private:
+    void showLineUp();
+    void editLineUp();
+    void challenge();
+    void buyTimes();
+};
