@@ -135,6 +135,7 @@ EquipPage* EquipWindow::page(EquipTab tab) {
 void EquipWindow::open(int tab) {
     m_heroId = m_equipId = -1;
     m_tab = EquipTab::None;
+    equipment().m_bInheritFromWear = false;  // an offer from before
     tapTab(tab);
     showHeroes(-1);
     if (UtilityHelpFunction::isFunctionOpen(FunctionId::EquipRaise) &&
