@@ -29,6 +29,13 @@ bool ArenaSceneLogic::failedCondition() const {
     return kind != IScene::eSceneSubType_MirrorSpace && getGoneTime() >= kTimeLimit;
 }
 
+// In the arena and in the league he only watches: the fight goes on without him.
+void ArenaSceneLogic::giveUp() {
+    const auto kind = m_pScene->getSceneSubType();
+    if (kind != IScene::eSceneSubType_Arena && kind != IScene::eSceneSubType_HeroLeague)
+        ModeSceneLogic::giveUp();
+}
+
 void ArenaSceneLogic::battleFinish(bool) {
     EventSystem::m_pMySelf->PushEvent(EventId::kStopArenaClock);
 }

@@ -12,6 +12,7 @@ public:
     void DeadCallFun(int64_t fighterId) override { m_llLastDeadId = fighterId; }
     void fightWin(int how) override { end(true, m_llLastDeadId, 0, true); }
     void fightFailed(int how) override { end(false, m_llLastDeadId, 1, false); }
+    void giveUp() override;
 
 protected:
     bool failedCondition() const override;

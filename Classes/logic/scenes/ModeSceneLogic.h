@@ -16,7 +16,8 @@ public:
 
     // Each mode ends the fight in its own way: see end().
     virtual void fightWin(int how) = 0;
-    virtual void fightFailed(int how) = 0;  // also when the player gives up
+    virtual void fightFailed(int how) = 0;
+    virtual void giveUp() { fightFailed(1); }  // the player leaves in the middle of it
 
 protected:
     static constexpr float kTimeLimit = 90;  // seconds, of the modes that have one

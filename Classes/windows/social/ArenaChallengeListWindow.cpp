@@ -21,6 +21,7 @@ using engine::Vec2;
 
 namespace {
 
+constexpr int kReady = -1, kUnknown = -2;  // instead of the seconds that he still has to wait
 constexpr int kDefenceSkills = 11;
 constexpr int kArenaRanking = 3;  // a page of the leaderboards
 constexpr int kArenaRules = 0;
@@ -80,7 +81,7 @@ void ArenaChallengeListWindow::onLoad() {
     setShown("Image_double", player().getPbActStrongView().isarena());
     m_rivals = TemplateList(*this, "ListView_challenge_list",
                             {"Image_challenge_item_template", "Image_challenge_item_template_last"});
-    m_nShownSeconds = -1;
+    m_nShownSeconds = kUnknown;
     ladder().endAutoEntering();
 }
 
@@ -157,10 +158,11 @@ void ArenaChallengeListWindow::updateChallengeTimes() {
 }
 
 void ArenaChallengeListWindow::onTick() {
-    const int seconds = int(ladder().getChallengeCD());
+    const float left = ladder().getChallengeCD();
+    const bool waits = left > 0;
+    const int seconds = waits ? int(left) : kReady;
     if (seconds == m_nShownSeconds) return;
     m_nShownSeconds = seconds;
-    const bool waits = ladder().getChallengeCD() > 0;
     setShown("Image_challenge_state_iscd", waits);
     setShown("Image_challenge_state_canchallenge", !waits);
     setShown("Label_challenge_time_countdown", waits);

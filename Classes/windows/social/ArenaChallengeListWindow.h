@@ -29,5 +29,5 @@ private:
 
     TemplateList m_rivals;
     WindowTopTitle* m_pTopTitle = nullptr;
-    int m_nShownSeconds = -1;  // of the wait
+    int m_nShownSeconds = 0;  // of the wait
 };

@@ -68,7 +68,9 @@ void BattleDataDetailWindow::onLoad() {
     if (battle) initData(*battle);
     updateMineInfo();
     updateEnemyInfo();
-    if (battle) updateVsTile(*battle);
+    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    showDuel(part("Image_Vs_Title"), {player.GetPlayerName(), player.GetPlayerLevel()},
+             battle ? rivalOf(*battle) : Duellist());
 }
 
 void BattleDataDetailWindow::initData(const ArenaScene& battle) {
@@ -126,9 +128,4 @@ void BattleDataDetailWindow::updateEnemyInfo() {
         view.m_nStarLevel = hero.m_nStar;
         showHeroFace(row.find("Image_hero_icon_bg"), view);
     });
-}
-
-void BattleDataDetailWindow::updateVsTile(const ArenaScene& battle) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
-    showDuel(part("Image_Vs_Title"), {player.GetPlayerName(), player.GetPlayerLevel()}, rivalOf(battle));
 }

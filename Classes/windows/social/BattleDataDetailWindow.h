@@ -30,7 +30,6 @@ private:
     void showNumbers(const Form& row, const StruHeroDetailData& hero) const;
     void updateMineInfo();
     void updateEnemyInfo();
-    void updateVsTile(const ArenaScene& battle);
 
     std::vector<StruHeroDetailData> m_vecMine;
     std::vector<StruHeroDetailData> m_vecEnemy;
