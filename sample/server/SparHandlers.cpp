@@ -170,10 +170,16 @@ static void onCompound(Player& player, const CS22613& request, SC22614& reply) {
     PB_RewardsResult& result = *reply.mutable_rewardsresult();
     if (!player.pay(PB_RoleProperty::gold, recipe.number("gold"), result.mutable_roleproperties())) return;
     if (glue > 0) *result.add_addeditems() = player.changeItem(recipe.number("itemId"), -glue);
+    int energy = 0;  // that has raised them
     for (long long id : ids) {
+        const PB_Spar spar = *findSpar(player, id);
+        energy +=
+            levelOf(spar).number("energy") -
+            tableRow("spar_levle_up", {{"sparId", spar.spartemplateid()}, {"level", 1}}).number("energy");
         removeFrom(player.record.mutable_sparbag(), &PB_Spar::sparid, id);
         reply.add_removedspars(id);
     }
+    if (energy > 0) player.change(PB_RoleProperty::spar_energy, energy, result.mutable_roleproperties());
     player.grant({makeReward(PB_Reward::spar, 1, findSomeSpar(player, worst + 1, worst + 1))}, reply);
 }
 
