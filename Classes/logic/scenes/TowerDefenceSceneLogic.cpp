@@ -24,7 +24,8 @@ bool TowerDefenceSceneLogic::winCondition() const {
 }
 
 bool TowerDefenceSceneLogic::failedCondition() const {
-    const std::vector<int64_t> heroes = SceneManager::m_pMySelf->getCurrentSceneFormationList();
+    const std::vector<int64_t> heroes =
+        FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
     return std::none_of(heroes.begin(), heroes.end(), stands) || !stands(TowerDefenceId::kBase);
 }
 

@@ -97,7 +97,7 @@ void TowerDefenceMainWindow::onLoad() {
     }
     for (const char* button : {"tdmain/menu/rank", "tdmain/menu/reward"})
         CreateEffectBodyEx(kGlow, find(button), -1);
-    CreateEffectBodyEx(kFrame, start, -1);
+    CreateEffectBodyEx(kFrame, start);
 
     setText("tdmain/challengetime", defence().getRemainTimes());
     const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
