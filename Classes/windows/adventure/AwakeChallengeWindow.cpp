@@ -47,6 +47,7 @@ AwakeChallengeWindow::AwakeChallengeWindow() : IWindow("AwakeChallengeWindow") {
              PushEvent(EventId::kAwakeChallengeDone);
          }},
         {EventId::kCloseAwakeChallenge, WhileOpen, [this] { BackInDestory(); }},
+        {EventId::kShowExplore, WhileOpen, [this] { Destroy(); }},  // the battle has begun
     });
 }
 
