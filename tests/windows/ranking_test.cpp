@@ -1,5 +1,7 @@
 #include "windows/social/RankingWindow/RankingWindow.h"
 
+#include <gtest/gtest.h>
+
 #include <fstream>
 #include <sstream>
 
