@@ -9,11 +9,13 @@
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "logic/frame/ObjectManager.h"
 #include "state/StateManagers.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
 #include "systems/SkeletonCache.h"
+#include "systems/SceneManager.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
@@ -33,6 +35,8 @@ struct WindowListTest : testing::Test {
     TimeSystem time;
     GuideSystem guides;
     SoundSystem sounds;
+    SceneManager scenes;
+    ObjectManager objects;
     SkeletonCache figures;
     DBSystem tables;
     UISystem ui{allWindows()};
