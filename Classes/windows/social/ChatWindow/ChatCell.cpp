@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr char kOwn[] = "chat/info/myself";
-constexpr float kGap = 5;
+constexpr float kGap = 8;
 
 // Gives it another size. Its upper corner stays: 0 the left one, 1 the right one.
 void resize(Widget* widget, float corner, Size size) {
