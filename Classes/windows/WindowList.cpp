@@ -16,6 +16,9 @@
 #include "windows/adventure/TowerDefenceWindow.h"
 #include "windows/adventure/TrialSaoDangWindow.h"
 #include "windows/adventure/TrialWindow.h"
+#include "windows/adventure/FailedWindow.h"
+#include "windows/adventure/FightingPauseWindow.h"
+#include "windows/adventure/VectorWindow.h"
 #include "windows/adventure/WantedMissionWindow.h"
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
@@ -118,11 +121,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<TowerDefenceConfigWindow>(),
         window<TowerDefenceMainWindow>(),
         window<TowerDefenceMainPopWindow>(),
+        window<VectorWindow>(),
+        window<FailedWindow>(),
         window<CreatePlayerWindow>(),
         window<TowerDefenceVectorWindow>(),
         window<JourneyDetailWindow>(),
         window<JourneyFastRewardWindow>(),
         window<UpStarUpAdvShowWindow>(),
+        window<FightingPauseWindow>(),
         window<LinkWindow>(),
         window<HandbookWindow>(),
         window<HeroViewWindow>(),

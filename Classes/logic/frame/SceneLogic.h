@@ -15,6 +15,7 @@ public:
     virtual void DeadCallFun(int64_t fighterId) {}  // somebody has died
     virtual float getGoneTime() const { return m_fGoneTime; }
     virtual float getLeftTime() const;  // the largest number when there is no limit
+    virtual void giveUp() {}            // the player has lost; nothing where he can't
     virtual void skip() {}              // the player has won here before and doesn't want to see it again
 
 protected:

@@ -20,6 +20,10 @@ int PlayerSettings::layout() const {
     return layout;
 }
 
+void PlayerSettings::setLayout(int layout) const {
+    VariableSystem::m_pMySelf->SetVariable(kKind, m_player.c_str(), kLayout, layout);
+}
+
 bool PlayerSettings::autoAttack() const {
     return VariableSystem::m_pMySelf->GetVariable(kKind, m_player.c_str(), kAutoAttack);
 }

@@ -6,7 +6,9 @@
 class PlayerSettings {
 public:
     PlayerSettings();
-    int layout() const;  // 0 by hand, 1 automatic
+    enum Layout { kManual = 0, kAutomatic = 1 };  // how the lead is commanded
+    int layout() const;
+    void setLayout(int layout) const;
     bool autoAttack() const;
     bool autoSkill() const;
     void setAutoAttack(bool on) const;

@@ -16,6 +16,7 @@ public:
     void Tick(float dt) override;
     void DeadCallFun(int64_t fighterId) override;
     float getLeftTime() const override;
+    void giveUp() override { fightFailed(); }
     void skip() override { fightWin(1); }
 
     bool getWinConditionStar(int which) const;  // 1 to 3: as things stand

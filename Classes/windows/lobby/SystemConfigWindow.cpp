@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "logic/hud/PlayerSettings.h"
 #include "platform/Platform.h"
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
@@ -22,9 +23,6 @@ enum TextId { kNotYet = 311, kEnergyFull = 360, kAutomaticLocked = 361 };
 // Functions that the server can switch off.
 enum Function { kRename = 1, kGiftCode = 2, kNotices = 4, kCustomerService = 5 };
 
-// How the player commands his heroes in battle. Kept for each player of the device.
-enum BattleLayout { kManual = 0, kAutomatic = 1 };
-constexpr const char* kBattleLayout = "LayoutType";
 constexpr int kStageForAutomatic = 3;
 
 const LocalPlayerDataManager& player() {
@@ -89,16 +87,13 @@ void SystemConfigWindow::onLoad() {
     bindClick("Button_effect_close", [muteEffects] { muteEffects(true); });
     showSounds();
 
-    bindClick("Button_Manual", [this] { chooseBattleLayout(kManual); });
+    bindClick("Button_Manual", [this] { chooseBattleLayout(PlayerSettings::kManual); });
     bindClick("Button_Auto", [this] {
         if (!JourneySceneDataManager::m_pMySelf->isJourneyHasPass(kStageForAutomatic))
             return WidgetTip::ShowTip(kAutomaticLocked);
-        chooseBattleLayout(kAutomatic);
+        chooseBattleLayout(PlayerSettings::kAutomatic);
     });
-    int layout = kManual;
-    VariableSystem::m_pMySelf->GetVariable(VariableSystem::ConfigType::Account,
-                                           player().GetPlayerId_String().c_str(), kBattleLayout, layout);
-    showBattleLayout(layout);
+    showBattleLayout(PlayerSettings().layout());
 }
 
 void SystemConfigWindow::onTick() {
@@ -142,12 +137,11 @@ void SystemConfigWindow::showSounds() {
 }
 
 void SystemConfigWindow::showBattleLayout(int layout) {
-    setEnabled("Button_Manual", layout != kManual);
-    setEnabled("Button_Auto", layout != kAutomatic);
+    setEnabled("Button_Manual", layout != PlayerSettings::kManual);
+    setEnabled("Button_Auto", layout != PlayerSettings::kAutomatic);
 }
 
 void SystemConfigWindow::chooseBattleLayout(int layout) {
-    VariableSystem::m_pMySelf->SetVariable(VariableSystem::ConfigType::Account,
-                                           player().GetPlayerId_String().c_str(), kBattleLayout, layout);
+    PlayerSettings().setLayout(layout);
     showBattleLayout(layout);
 }

@@ -1,0 +1,76 @@
+#include "windows/adventure/BattleHeroes.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "logic/frame/ObjectManager.h"
+#include "state/CloneBattleManager.h"
+#include "state/HeroDataManager.h"
+#include "state/RivalHeroes.h"
+#include "systems/Requests.h"
+#include "systems/SceneManager.h"
+#include "systems/SettingKeys.h"
+#include "ui/IconRows.h"
+#include "ui/WidgetBagItemIcon.h"
+
+namespace {
+
+constexpr int kPlaces = 5;
+
+// Clones are other players' heroes; a lead among them looks like his role.
+engine::Node* iconOfClone(const ArenaHero& clone) {
+    const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataById(clone.m_nTemplateId);
+    const auto value = [&clone](int property) {
+        const auto entry = clone.m_mapProperty.find(property);
+        return entry == clone.m_mapProperty.end() ? 0 : int(entry->second);
+    };
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
+                                          WidgetItemIconEx::NoInfo);
+    icon->setItemContent(model, value(HeroProperty::Level));
+    addStars(icon, value(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -5});
+    return icon;
+}
+
+engine::Node* iconOf(int64_t heroId) {
+    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
+    if (battle && battle->getSceneSubType() == IScene::eSceneSubType_CloneBattle) {
+        const ArenaHero* clone = CloneBattleManager::m_pMySelf->getArenaHeroDataByUId(heroId);
+        return clone ? iconOfClone(*clone) : nullptr;
+    }
+    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    return hero ? WidgetBagItemIcon::create(hero, WidgetItemIcon::Medium) : nullptr;
+}
+
+}  // namespace
+
+int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken) {
+    const std::vector<int64_t> heroes = SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList();
+    for (int i = 0; i < kPlaces; ++i) {
+        const std::string place = "Image_hero_bg_" + std::to_string(i);
+        const bool isTaken = i < int(heroes.size());
+        window.setShown(place, isTaken);
+        if (!isTaken) continue;
+        const int64_t id = heroes[size_t(i)];
+        const Form slot = window.part(place);
+        if (engine::Node* icon = iconOf(id)) {
+            const engine::Size size = slot.widget()->getContentSize();
+            icon->setPosition(size.width / 2, size.height - 55);
+            slot.widget()->addChild(icon);
+        }
+        slot.setText(dealt, ObjectManager::m_pMySelf->GetFighterDamage(id));
+        slot.setText(taken, ObjectManager::m_pMySelf->GetFighterAfford(id));
+    }
+    return std::min(int(heroes.size()), kPlaces);
+}
+
+void leaveBattle(int sceneSubType) {
+    switch (sceneSubType) {
+        case IScene::eSceneSubType_WorldBossBattle:
+            VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, true);
+            return send(CS23601());
+        case IScene::eSceneSubType_TowerDefence:
+            return send(CS21801());
+        case IScene::eSceneSubType_CloneBattle:
+            return send(CS24201());
+        default:
+            return SceneManager::m_pMySelf->OnFinish();
+    }
+}

@@ -1,0 +1,151 @@
+#include "windows/adventure/FailedWindow.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Actions.h"
+#include "logic/frame/ObjectManager.h"
+#include "state/EquipItemManager.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroSparDataManager.h"
+#include "systems/Procedures.h"
+#include "systems/Requests.h"
+#include "systems/SceneManager.h"
+#include "systems/SettingKeys.h"
+#include "ui/AnimationEx.h"
+#include "ui/Sounds.h"
+#include "windows/adventure/BattleHeroes.h"
+
+namespace {
+
+constexpr int kDefeatEffect = 1021;
+constexpr int kDefeatSound = 3;
+constexpr int kMainFormation = 1;
+
+// What makes stronger. The lobby opens the window that a setting names.
+struct AdviceRow {
+    const VariableSystem::Setting* opens;
+    bool (*helps)(bool onFormation);  // null: always
+};
+const EquipItemManager& equipment() {
+    return *EquipItemManager::m_pMySelf;
+}
+const HeroDataManager& heroes() {
+    return *HeroDataManager::m_pMySelf;
+}
+const HeroSparDataManager& spars() {
+    return *HeroSparDataManager::m_pMySelf;
+}
+constexpr int kTraining = 9, kGrowing = 3, kTryAgain = 10;
+const AdviceRow kAdvice[] = {
+    {&SettingKey::kLostToStrengthen, [](bool on) { return equipment().isEquipCanLvUp(kMainFormation, on); }},
+    {&SettingKey::kLostToForge, [](bool on) { return equipment().isEquipCanForge(kMainFormation, on); }},
+    {&SettingKey::kLostToRefine, [](bool on) { return equipment().isEquipCanRefing(kMainFormation, on); }},
+    {&SettingKey::kLostToHeroes, nullptr},
+    {&SettingKey::kLostToHeroes,
+     [](bool on) { return on ? heroes().IsSkillCanLevelUp() : heroes().IsSkillCanLevelUp_NotOnFormation(); }},
+    {&SettingKey::kLostToHeroes,
+     [](bool on) { return on ? heroes().IsCanUpStar() : heroes().IsCanUpStar_NotOnFormation(); }},
+    {&SettingKey::kLostToHeroes,
+     [](bool on) { return on ? heroes().IsCanUpAdv() : heroes().IsCanUpAdv_NotOnFormation(); }},
+    {&SettingKey::kLostToSpars,
+     [](bool on) { return on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation(); }},
+    {&SettingKey::kLostToHeroes,
+     [](bool on) { return on && heroes().IsCanAwakeChallenge() && heroes().IsCanAwake(); }},
+    {&SettingKey::kLostToTraining, nullptr},
+    {nullptr, nullptr},
+};
+
+// Adds some of the candidates that aren't there yet, at random, until there are two.
+void fillUp(std::vector<int>& advice, std::vector<int> candidates) {
+    while (advice.size() < 2 && !candidates.empty()) {
+        const auto chosen = candidates.begin() + lrand48() % long(candidates.size());
+        if (std::find(advice.begin(), advice.end(), *chosen) == advice.end()) advice.push_back(*chosen);
+        candidates.erase(chosen);
+    }
+}
+
+std::vector<int> adviceFor(int sceneSubType) {
+    std::vector<int> advice;
+    if (sceneSubType != IScene::eSceneSubType_Arena) advice.push_back(kTryAgain);
+    for (int kind : {8, 6, 5, 7, 4, 0, 1, 2})
+        if (kAdvice[kind].helps(true)) advice.push_back(kind);
+    std::vector<int> others;  // for heroes who stay at home
+    for (int kind : {6, 5, 7, 4, 0, 1, 2})
+        if (advice.size() < 2 && kAdvice[kind].helps(false)) others.push_back(kind);
+    fillUp(advice, others);
+    fillUp(advice, {kTraining, kGrowing});
+    return advice;
+}
+
+}  // namespace
+
+FailedWindow::FailedWindow() : IWindow("FailedWindow") {
+    handle({
+        {EventId::kShowBattleDefeat, Opens,
+         [this] {
+             showHeroes();
+             showAdvice();
+             playDefeat();
+         }},
+        {EventId::kCloseBattleDefeat, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void FailedWindow::onLoad() {
+    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
+    m_nSceneSubType = battle ? battle->getSceneSubType() : -1;
+    for (const char* name : {"Button_ok", "Button_ok_1", "Panel_bg"})
+        bindClick(name, [this] { leave(); });
+    bindClick("Button_data", [] { PushEvent(EventId::kShowBattleData); });
+    const bool hasData =
+        m_nSceneSubType >= IScene::eSceneSubType_Arena && m_nSceneSubType <= IScene::eSceneSubType_SpaceRuins;
+    setShown("Button_ok", !hasData);
+    setShown("Button_ok_1", hasData);
+    setShown("Button_data", hasData);
+    setShown("Panel_touch_mask", true);
+}
+
+void FailedWindow::showHeroes() {
+    showBattleHeroes(*this, "Label_damage", "Label_hurt");
+}
+
+void FailedWindow::showAdvice() {
+    std::vector<int> advice = adviceFor(m_nSceneSubType);
+    for (const char* button : {"Button_LeftTo", "Button_RightTo"}) {
+        const auto chosen = advice.begin() + lrand48() % long(advice.size());
+        const int kind = *chosen;
+        advice.erase(chosen);
+        part(button).setImage(
+            "Image_ToTip",
+            formatText("ql_resource/image/VictoryFailTip/VictoryFailTip_tisheng_%02d.png", kind + 1));
+        bindClick(button, [this, kind] { follow(kind); });
+    }
+}
+
+void FailedWindow::playDefeat() {
+    playSound(kDefeatSound, SoundSystem::kBattle);
+    const engine::Size screen = GetRootNode()->getContentSize();
+    CreateEffectNode(kDefeatEffect, 1000, GetRootNode(), {screen.width / 2, screen.height / 2}, false, true);
+    engine::Widget* shade = find("Image_mask_bg");
+    shade->setOpacity(0);
+    shade->runAction(engine::sequence({engine::delay(0.33f), engine::fadeIn(0.67f)}));
+    engine::Widget* banner = find("Image_failed_bg");
+    banner->setScale(0);
+    banner->runAction(engine::sequence({engine::delay(1.6f), engine::scaleTo(0.3f, 1)}));
+    after(1.9f, [this] { setShown("Panel_touch_mask", false); });
+}
+
+void FailedWindow::follow(int kind) {
+    const VariableSystem::Setting* opens = kAdvice[kind].opens;
+    if (!opens) return;
+    VariableSystem::m_pMySelf->SetVariable(*opens, true);
+    SetActiveProcedure(Procedure::Lobby);
+    PushEvent(EventId::kCloseBattleDefeat);
+}
+
+void FailedWindow::leave() {
+    leaveBattle(m_nSceneSubType);
+    PushEvent(EventId::kCloseBattleDefeat);
+}

@@ -1,0 +1,382 @@
+#include "windows/adventure/VectorWindow.h"
+
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Actions.h"
+#include "logic/scenes/FightScene.h"
+#include "logic/scenes/FightSceneLogic.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/CorpsDungeonDataManager.h"
+#include "state/CorpsDungeonFightManager.h"
+#include "state/Goods.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/RewardShowDataManager.h"
+#include "state/TeamBossFightDataManager.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "systems/Requests.h"
+#include "systems/SettingKeys.h"
+#include "tables/JourneyGroupTables.h"
+#include "tables/JourneyTables.h"
+#include "ui/ActionShake.h"
+#include "ui/AnimationEx.h"
+#include "ui/DynamicLabel.h"
+#include "ui/IconRows.h"
+#include "ui/RewardShowBox.h"
+#include "ui/Sounds.h"
+#include "windows/adventure/BattleHeroes.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kBannerTime = 1.87f;  // until the victory's picture stands still
+constexpr int kVictorySound = 4;
+enum Effects { kVictory = 1017, kFirstStar = 1018, kOtherVictory = 1127, kOtherDefeat = 1152 };
+enum TextId { kMirrorWon = 328, kWorldBossKilled = 337, kDamageDone = 338, kRuinsWon = 341 };
+constexpr int kGoldTrialGroup = 1;  // its place in the table
+
+JourneySceneDataManager& journey() {
+    return *JourneySceneDataManager::m_pMySelf;
+}
+
+std::string leagueRival() {
+    HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
+    const GroupData::PlayerData* rival = league.m_group.GetDataById(league.m_llOpponentId);
+    return rival ? rival->m_strRoleName : "";
+}
+
+std::string clockText(int seconds) {
+    return formatText("%02d:%02d", seconds / 60, seconds % 60);
+}
+
+}  // namespace
+
+VectorWindow::VectorWindow() : IWindow("VectorWindow") {
+    handle({
+        {EventId::kShowBattleResult, Opens, [this] { playVictory(); }},
+        {EventId::kCloseBattleResult, WhileOpen, [this] { Destroy(); }},
+        {EventId::kClosePlayerLevelUp, WhileOpen, [this] { showStageReward(); }},
+        {EventId::kCloseStagePassReward, WhileOpen, [this] { showJourneyReward(); }},
+        {EventId::kCloseJourneyPassReward, WhileOpen, [this] { showCumulativeReward(); }},
+    });
+}
+
+void VectorWindow::onLoad() {
+    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
+    m_nSceneType = battle ? battle->getSceneType() : -1;
+    m_nSceneSubType = battle ? battle->getSceneSubType() : -1;
+    m_bWorldBossWon = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossWon);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossWon, false);
+    const JourneySingleData* stage = journey().getJourneySingleData();
+    const JourneyGroupData* goldTrial =
+        JourneyGroupTrialDataManager::m_pMySelf->GetDataByPos(kGoldTrialGroup);
+    m_bGoldTrial = m_nSceneSubType == IScene::eSceneSubType_JourneyTrial && stage && goldTrial &&
+                   stage->m_Group.m_nId == goldTrial->m_nId;
+    takeRewards();
+
+    m_list = TemplateList(*this, "ListView_rewardlist", {"Panel_reward"});
+    m_dungeonList = TemplateList(*this, "ListView_rewardlist2", {"Panel_reward"});
+    for (const char* page : {"Panel_vector_type_0", "Panel_vector_type_1", "Panel_vector_type_2"})
+        setShown(page, false);
+    setShown("Panel_touch_mask", true);
+    find("Image_info_bg")->setScale(0);
+    setShown("Button_closedata", false);
+    for (const char* name : {"Button_ok", "Panel_bg"})
+        bindClick(name, [this] { leave(); });
+    const auto turn = [this](const char* animation, bool open) {
+        setShown("Panel_touch_mask", true);
+        playAnimation(animation, [this, open] {
+            setShown("Panel_touch_mask", false);
+            setShown("Button_opendata", !open);
+            setShown("Button_closedata", open);
+        });
+    };
+    bindClick("Button_opendata", [this, turn] {
+        const bool hasWindow = m_nSceneSubType >= IScene::eSceneSubType_Arena &&
+                               m_nSceneSubType <= IScene::eSceneSubType_SpaceRuins;
+        if (hasWindow)
+            PushEvent(EventId::kShowBattleData);
+        else
+            turn("Animation1", true);
+    });
+    bindClick("Button_closedata", [turn] { turn("Animation0", false); });
+}
+
+// Experience and gold are counted together, all else is listed.
+void VectorWindow::takeRewards() {
+    m_rewards.clear();
+    m_llHeroExp = m_llGold = 0;
+    std::vector<GoodsItem> brought;
+    if (m_nSceneType == IScene::eSceneType_Fight) {
+        const auto& rewards = journey().getBattleRewards();
+        for (const auto* list : {&rewards.m_vecJourney, &rewards.m_vecRandom, &rewards.m_vecDrop})
+            brought.insert(brought.end(), list->begin(), list->end());
+        for (const GoodsItem& goods : rewards.m_vecJourney)
+            if (goods.m_nType == PB_Reward::hero_exp) m_llHeroExp += goods.m_llAmount;
+        const auto* battle = static_cast<const FightScene*>(SceneManager::m_pMySelf->GetCurrentScene());
+        m_nSeconds = int(battle->getSceneLogic()->getGoneTime());
+    } else if (m_nSceneType == IScene::eSceneType_CorpsDungeon) {
+        brought = CorpsDungeonDataManager::m_pMySelf->m_vecLastReward;
+    }
+    for (const GoodsItem& goods : brought) {
+        if (goods.m_nType == PB_Reward::gold)
+            m_llGold += goods.m_llAmount;
+        else if (goods.m_nType != PB_Reward::exp && goods.m_nType != PB_Reward::hero_exp)
+            m_rewards.push_back(goods);
+    }
+}
+
+void VectorWindow::playVictory() {
+    playSound(kVictorySound, SoundSystem::kBattle);
+    if (m_nSceneType == IScene::eSceneType_Fight) return playJourneyVictory();
+    bool won = true;
+    if (m_nSceneType == IScene::eSceneType_TeamBoss) won = TeamBossFightDataManager::m_pMySelf->m_bBossKilled;
+    if (m_nSceneType == IScene::eSceneType_WorldBoss || m_nSceneType == IScene::eSceneType_WorldBossBattle)
+        won = m_bWorldBossWon;
+    if (m_nSceneType == IScene::eSceneType_CorpsDungeon)
+        won = CorpsDungeonFightManager::m_pMySelf->m_nOutcome == 1;
+    CreateEffectBodyEx(won ? kOtherVictory : kOtherDefeat, find("Panel_EffectNode"));
+    after(kBannerTime, [this] { playAnimation("Animation2", [this] { countUp(); }); });
+}
+
+void VectorWindow::playJourneyVictory() {
+    constexpr float kStarTimes[] = {0.1f, 0.19f, 0.25f};  // a blow for each star
+    constexpr float kReadyTimes[] = {0.1f, 0.21f, 0.4f};
+    constexpr int kStarSounds[] = {1021, 1022, 1023};
+    const auto* battle = static_cast<const FightScene*>(SceneManager::m_pMySelf->GetCurrentScene());
+    const int stars = std::clamp(battle->getFightLogic()->getWinStar(), 1, 3);
+    CreateEffectBodyEx(kVictory, find("Panel_EffectNode"));
+    float time = kBannerTime;
+    for (int star = 0; star < stars; ++star) {
+        time += kStarTimes[star];
+        after(time, [this] { GetRootNode()->runAction(ActionShake::create(0.1f, 35, 3, {})); });
+    }
+    after(kBannerTime, [this, stars] {
+        CreateEffectBodyEx(kFirstStar + stars - 1, find("Panel_EffectNode"));
+        playSound(kStarSounds[stars - 1], SoundSystem::kBattle);
+    });
+    after(kBannerTime + kReadyTimes[stars - 1],
+          [this] { playAnimation("Animation2", [this] { countUp(); }); });
+}
+
+// Heroes and rewards fly in side by side; when all have arrived, the numbers run.
+void VectorWindow::countUp() {
+    m_nToArrive = 2;
+    flyHeroesIn();
+    flyRewardsIn();
+}
+
+void VectorWindow::flyHeroesIn() {
+    showHeroes();
+    const auto arrived = [this] {
+        if (--m_nToArrive == 0) showNewHeroes();
+    };
+    if (m_nHeroes == 0) return arrived();
+    const Vec2 start = find("Image_hero_bg_4")->getPosition() + Vec2(30, 0);
+    for (int i = 0; i < m_nHeroes; ++i) {
+        Widget* slot = find("Image_hero_bg_" + std::to_string(i));
+        const Vec2 place = slot->getPosition();
+        slot->setPosition(start);
+        slot->setVisible(false);
+        slot->runAction(
+            sequence({delay(float(i) * 0.15f), show(), moveTo(0.15f, place), call([this, i, arrived] {
+                          if (i == m_nHeroes - 1) arrived();
+                      })}));
+    }
+}
+
+void VectorWindow::showHeroes() {
+    m_nHeroes = showBattleHeroes(*this, "Label_damage", "Label_hurt");
+    const auto heroes = SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList();
+    for (int i = 0; i < m_nHeroes; ++i) {
+        const Form slot = part("Image_hero_bg_" + std::to_string(i));
+        slot.setText("Label_exp", "+" + std::to_string(isJourney() ? m_llHeroExp : 0));
+        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroes[size_t(i)]);
+        const float most = hero ? hero->GetProperty(HeroProperty::MaxExp) : 0;
+        slot.setPercent("ProgressBar_exp_add",
+                        most > 0 ? hero->GetProperty(HeroProperty::Exp) / most * 100 : 0);
+    }
+}
+
+void VectorWindow::flyRewardsIn() {
+    const auto arrived = [this] {
+        if (--m_nToArrive == 0) showNewHeroes();
+    };
+    const bool isDungeon = m_nSceneType == IScene::eSceneType_CorpsDungeon;
+    if (!isJourney() && !isDungeon) {
+        showOther();
+        return arrived();
+    }
+    if (isDungeon) {
+        setShown("Panel_vector_type_2", true);
+        showDamage(kDamageDone, CorpsDungeonDataManager::m_pMySelf->m_llLastDamage);
+    } else {
+        showJourney();
+    }
+    const TemplateList& list = isDungeon ? m_dungeonList : m_list;
+    list.fill(int(m_rewards.size()), [&](const Form& row, int i) {
+        showIcon(row.widget(), m_rewards[size_t(i)], {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, 0});
+        row.widget()->setScale(0);
+        row.widget()->runAction(sequence({delay(0.15f + float(i) * 0.1f), scaleTo(0.1f, 1)}));
+    });
+    after(0.25f + float(m_rewards.size()) * 0.1f, arrived);
+}
+
+void VectorWindow::showJourney() {
+    setShown("Panel_vector_type_0", true);
+    DynamicLabel* gold = DynamicLabel::createRepleace(find<Text>("Label_gold"), true);
+    gold->setString(0, int(m_llGold), 0.6f);
+    gold->begin();
+    DynamicLabel* time = DynamicLabel::createRepleace(find<Text>("Label_time"), true);
+    time->setString(0, m_nSeconds, 0.6f, "", [time, seconds = m_nSeconds](float share) {
+        time->setString(clockText(int(share * float(seconds))));
+    });
+    time->setString(clockText(0));
+    time->begin();
+}
+
+void VectorWindow::showOther() {
+    setShown("Panel_vector_type_1", true);
+    for (const char* name :
+         {"Panel_vector_type_teamboss", "Panel_vector_type_arena", "Panel_vector_type_goldTrial"})
+        part("Panel_vector_type_1").setShown(name, false);
+    if (m_bGoldTrial) return showGoldTrial();
+    if (m_nSceneType == IScene::eSceneType_Arena) return showArena();
+    if (m_nSceneType == IScene::eSceneType_TeamBoss)
+        showDamage(kDamageDone, TeamBossFightDataManager::m_pMySelf->m_llSentDamage);
+    else if (m_bWorldBossWon)
+        showDamage(kWorldBossKilled, -1);
+    else
+        showDamage(kDamageDone, WorldBossSceneDataManager::m_pMySelf->m_llSentDamage);
+}
+
+void VectorWindow::showDamage(int textId, int64_t damage) {
+    const Form page =
+        part(m_nSceneType == IScene::eSceneType_CorpsDungeon ? "Panel_vector_type_2" : "Panel_vector_type_1")
+            .part("Panel_vector_type_teamboss");
+    page.widget()->setVisible(true);
+    page.setText("Label_48", langText(textId) + (damage < 0 ? "" : std::to_string(damage)));
+    for (const char* name :
+         {"Image_49", "BitmapLabel_50", "Label_48_0", "Label_48_1", "Label_48_2", "Label_48_3"})
+        page.setShown(name, false);
+    placeInRow({page.find("Label_48")}, 2);
+}
+
+void VectorWindow::showGoldTrial() {
+    const Form page = part("Panel_vector_type_1").part("Panel_vector_type_goldTrial");
+    page.widget()->setVisible(true);
+    page.setText("BitmapLabel_50", m_llGold);
+    placeInRow({page.find("Label_48"), page.find("Image_49"), page.find("BitmapLabel_50")}, 2);
+}
+
+void VectorWindow::showArena() {
+    const Form page = part("Panel_vector_type_1").part("Panel_vector_type_arena");
+    page.widget()->setVisible(true);
+    constexpr int kTips = 6;
+    std::vector<Widget*> tips;
+    for (int i = 0; i < kTips; ++i)
+        tips.push_back(page.find("Label_arena_tip_" + std::to_string(i)));
+    Widget* medal = page.find("Image_arena_medal");
+    medal->setVisible(false);
+    const auto showRow = [&](std::vector<Widget*> row) {
+        for (Widget* tip : tips)
+            tip->setVisible(std::find(row.begin(), row.end(), tip) != row.end());
+        placeInRow(row, 2);
+    };
+    if (m_nSceneSubType == IScene::eSceneSubType_MirrorSpace ||
+        m_nSceneSubType == IScene::eSceneSubType_SpaceRuins) {
+        page.setText("Label_arena_tip_0",
+                     langText(m_nSceneSubType == IScene::eSceneSubType_MirrorSpace ? kMirrorWon : kRuinsWon));
+        return showRow({tips[0]});
+    }
+    if (m_nSceneSubType == IScene::eSceneSubType_HeroLeague) {
+        page.setText("Label_arena_tip_2", leagueRival());
+        return showRow({tips[0], tips[1], tips[2]});
+    }
+    if (m_nSceneSubType != IScene::eSceneSubType_Arena) return showRow({});
+
+    const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
+    const struChallengeItem& rival = arena.getEnemyChallengeItem();
+    const struChallengeItem* own = arena.getMineChallengeItem();
+    page.setText("Label_arena_tip_2", rival.m_strName);
+    if (own && own->m_nRank <= rival.m_nRank && own->m_nGroup <= rival.m_nGroup)
+        return showRow({tips[0], tips[1], tips[2]});
+    medal->setVisible(true);
+    page.setImage("Image_arena_medal", formatText("ql_resource/image/common/icon_jjc_dengji_simple_%02d.png",
+                                                  7 - std::clamp(rival.m_nGroup, 1, 6)));
+    page.setText("Label_arena_tip_4", arena.getCurrentRanking());
+    for (Widget* tip : tips)
+        tip->setVisible(true);
+    placeInRow({tips[0], tips[1], tips[2], tips[3], medal, tips[4], tips[5]}, 2);
+}
+
+// --- What follows ---
+
+void VectorWindow::showNewHeroes() {
+    const auto next = [this, window = Weak<IWindow>(this)] {
+        if (window && IsLoad()) showLevelUp();
+    };
+    if (RewardShowDataManager::m_pMySelf->getHeroQueue().empty()) return next();
+    RewardShowBox::DoModal(journey().getBattleRewards().m_vecDrop, next);
+}
+
+void VectorWindow::showLevelUp() {
+    if (LocalPlayerDataManager::m_pMySelf->needLevelUpShow())
+        PushEvent(EventId::kShowPlayerLevelUp);
+    else
+        showStageReward();
+}
+
+void VectorWindow::showStageReward() {
+    const bool isChapter = m_nSceneSubType == IScene::eSceneSubType_JourneyCommon ||
+                           m_nSceneSubType == IScene::eSceneSubType_JourneyElite;
+    if (!isChapter) return letHimGo();
+    if (journey().getJourneyPassReward().has_journeyid())
+        PushEvent(EventId::kShowStagePassReward);
+    else
+        showJourneyReward();
+}
+
+void VectorWindow::showJourneyReward() {
+    LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    player.LoadRewardsResultData(journey().getJourneyPassReward().rewardsresult());
+    const PB_CumulativeRewardProgress& progress = journey().getJourneyPassRewardCumulative();
+    RewardShowDataManager::m_pMySelf->setRewardShowData(progress.rewards());
+    player.LoadRewardsResultData(progress.rewardsresult());
+    if (progress.has_journeyid())
+        PushEvent(EventId::kShowJourneyPassReward, "1");
+    else
+        letHimGo();
+}
+
+void VectorWindow::showCumulativeReward() {
+    const auto& rewards = journey().getJourneyPassRewardCumulative().rewards();
+    if (rewards.empty()) return letHimGo();
+    RewardShowBox::DoModal(rewards, [this] {
+        if (IsLoad()) letHimGo();
+    });
+}
+
+void VectorWindow::letHimGo() {
+    setShown("Panel_touch_mask", false);
+}
+
+void VectorWindow::leave() {
+    if (m_nSceneSubType == IScene::eSceneSubType_CorpsDungeon) {
+        send(CS22837());
+    } else if (m_nSceneSubType == IScene::eSceneSubType_JourneyTrial) {
+        send(CS21419());
+    } else if (m_nSceneSubType == IScene::eSceneSubType_TeamBoss) {
+        SceneManager::m_pMySelf->OnFinish();
+        SceneManager::m_pMySelf->OnExit();
+    } else if (m_nSceneSubType == IScene::eSceneSubType_CloneBattle) {
+        SceneManager::m_pMySelf->OnFinish();
+    } else {
+        leaveBattle(m_nSceneSubType);
+    }
+    PushEvent(EventId::kCloseBattleResult);
+}
