@@ -9,6 +9,7 @@
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
+#include "state/Texts.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"

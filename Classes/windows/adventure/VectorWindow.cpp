@@ -16,6 +16,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/RewardShowDataManager.h"
 #include "state/TeamBossFightDataManager.h"
+#include "state/Texts.h"
 #include "state/WorldBossSceneDataManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -24,6 +25,7 @@
 #include "ui/ActionShake.h"
 #include "ui/AnimationEx.h"
 #include "ui/DynamicLabel.h"
+#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Sounds.h"
@@ -144,9 +146,9 @@ void VectorWindow::playVictory() {
 }
 
 void VectorWindow::playJourneyVictory() {
-    constexpr float kStarTimes[] = {0.1f, 0.19f, 0.25f};  // a blow for each star
-    constexpr float kReadyTimes[] = {0.1f, 0.21f, 0.4f};
-    constexpr int kStarSounds[] = {1021, 1022, 1023};
+    static constexpr float kStarTimes[] = {0.1f, 0.19f, 0.25f};  // a blow for each star
+    static constexpr float kReadyTimes[] = {0.1f, 0.21f, 0.4f};
+    static constexpr int kStarSounds[] = {1021, 1022, 1023};
     const auto* battle = static_cast<const FightScene*>(SceneManager::m_pMySelf->GetCurrentScene());
     const int stars = std::clamp(battle->getFightLogic()->getWinStar(), 1, 3);
     CreateEffectBodyEx(kVictory, find("Panel_EffectNode"));
@@ -217,7 +219,7 @@ void VectorWindow::flyRewardsIn() {
     } else {
         showJourney();
     }
-    const TemplateList& list = isDungeon ? m_dungeonList : m_list;
+    TemplateList& list = isDungeon ? m_dungeonList : m_list;
     list.fill(int(m_rewards.size()), [&](const Form& row, int i) {
         showIcon(row.widget(), m_rewards[size_t(i)], {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, 0});
         row.widget()->setScale(0);
