@@ -234,10 +234,11 @@ void VectorWindow::showJourney() {
     gold->setString(0, int(m_llGold), 0.6f);
     gold->begin();
     DynamicLabel* time = DynamicLabel::createRepleace(find<Text>("Label_time"), true);
-    time->setString(0, m_nSeconds, 0.6f, "", [time, seconds = m_nSeconds](float share) {
+    const auto showTime = [time, seconds = m_nSeconds](float share) {
         time->setString(clockText(int(share * float(seconds))));
-    });
-    time->setString(clockText(0));
+    };
+    time->setString(0, m_nSeconds, 0.6f, "", showTime, [showTime] { showTime(1); });
+    showTime(0);
     time->begin();
 }
 
