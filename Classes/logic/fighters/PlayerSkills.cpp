@@ -4,9 +4,7 @@
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/skills/PhasedComboSkill.h"
-#include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
-#include "state/HeroLeagueDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/RoleTable.h"
@@ -18,17 +16,6 @@
 namespace {
 
 constexpr int kRoleSkill = 4;  // its button
-
-// Which of his choices counts here.
-int skillGroup(const HeroData& hero) {
-    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
-    const IScene::eSceneSubType battle = scene ? scene->getSceneSubType() : IScene::eSceneSubType_None;
-    if (battle == IScene::eSceneSubType_Arena) return SkillGroup::ArenaAttack;
-    if (battle == IScene::eSceneSubType_HeroLeague)
-        return SkillGroup::League1 + HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation -
-               FormationType::League1;
-    return hero.GetCurrentSkillGroup();
-}
 
 }  // namespace
 
@@ -43,7 +30,7 @@ void PlayerObject::LoadFighterData(const HeroData& hero) {
     const HeroData::SkillCells chosen = isDemoFight()
                                             ? HeroData::SkillCells{row.m_arrSkillId[1], row.m_arrSkillId[2],
                                                                    row.m_arrSkillId[3], row.m_nRoleSkillId}
-                                            : hero.GetSkillGroup(skillGroup(hero));
+                                            : battleSkills(hero);
     for (int slot = 1; slot < kRoleSkill; ++slot) {
         const int id = chosen[slot - 1];
         const bool isOpen = SkillDataManager::IsSkillOpen(m_Prop.m_nAdvance, slot, hero.GetId());
