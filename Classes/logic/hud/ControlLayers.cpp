@@ -120,6 +120,7 @@ bool ControlLayer_NoControl::init() {
     m_pRocker->setVisible(false);
     m_pPauseBtn->setVisible(false);
     placeAutoButtons(kPausePlace);
+    m_pNormalAttackBtn->setLongPressTrigger([](LongPressButton*) { tellThatItFightsItself(); });
     setAutoAttack(true);
     setAutoSkill(true);
     showAuto(true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/StringHelpers.h"
 #include "engine/Actions.h"
 #include "engine/EffectFile.h"
 #include "state/HeroData.h"
@@ -99,7 +100,7 @@ void PlayerSkillBt::setSkillInfo(int skillId, int level) {
     m_pSkillInfoPanel->setVisible(false);
     addChild(m_pSkillInfoPanel, 1000);
     const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);
-    m_pEnergyText->setString(skill ? std::to_string(int(skill->m_fEnergyCost)) : "");
+    m_pEnergyText->setString(skill ? utility::to_string(skill->m_fEnergyCost) : "");
 }
 
 void PlayerSkillBt::showSkillInfoPanel() {

@@ -28,13 +28,6 @@ void append(engine::Text* text, engine::Text* more) {
     text->addChild(more);
 }
 
-std::string number(float value) {
-    std::string text = std::to_string(value);
-    text.erase(text.find_last_not_of('0') + 1);
-    if (text.back() == '.') text.pop_back();
-    return text;
-}
-
 }  // namespace
 
 std::string UtilityHelpFunction::formRichText(std::string text) {
@@ -48,7 +41,7 @@ bool SkillInfoPanel::init(int skillId, int level) {
     std::string name, energy = "0", description;
     if (const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId)) {
         name = skill->m_strName;
-        energy = number(skill->m_fEnergyCost);
+        energy = utility::to_string(skill->m_fEnergyCost);
         SkillDataManager::m_pMySelf->GetActualDes(skillId, level, description, 0);
     } else if (const PassiveSkillData* passive =
                    TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(skillId)) {
