@@ -12,6 +12,17 @@ struct JourneyFight : WholeBattle {
         JourneySceneDataManager::m_pMySelf->setJourneySingleId(stage);
         return run<FightScene>(IScene::eSceneType_Fight, IScene::eSceneSubType(type - 1));
     }
+    void listen() {
+        if (player.findVisible("words")) player.tap(engine::Vec2(500, 500));
+    }
+    // Until everybody may act.
+    void begin() {
+        for (int i = 0; i < 300 && !currentBattle()->IsSceneActivity(); ++i) {
+            listen();
+            frames();
+        }
+        ASSERT_TRUE(currentBattle()->IsSceneActivity());
+    }
 };
 
 }  // namespace
@@ -25,4 +36,91 @@ TEST_F(JourneyFight, AStrongPartyWinsAndReportsItsStars) {
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].substr(0, 7), "CS21403") << sent[0];
     EXPECT_NE(sent[0].find("battleResultType: win starLevel: 3"), std::string::npos) << sent[0];
+}
+
+// Stages that tell a story of their own, also to those who have won there.
+struct ToldStage : JourneyFight, testing::WithParamInterface<int> {};
+
+TEST_P(ToldStage, CanBeWon) {
+    party(50000, 900);
+    FightScene* scene = enter(GetParam());
+    ASSERT_TRUE(scene);
+    scene->getControlLayer()->setAutoAttack(true);
+    for (int i = 0; i < 400 && sent.empty(); ++i) {
+        listen();
+        wait(0.5f);
+    }
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_NE(sent[0].find("battleResultType: win"), std::string::npos) << sent[0];
+}
+INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 4, 6));
+
+TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
+    party(50000, 1);
+    LocalPlayerDataManager::m_pMySelf->SetPlayerLevel(2);  // fighting by itself has to be earned
+    ASSERT_TRUE(enter(3));
+    begin();
+    FighterObject* lead = objects.getMainHero();
+    const float start = lead->getPositionX();
+    player.press({250, 250});
+    player.move({400, 250});
+    wait(1);
+    player.release({400, 250});
+    const float x = lead->getPositionX();
+    EXPECT_GT(x, start + 50) << "the joystick begins where the finger lands";
+    wait(1);
+    EXPECT_FLOAT_EQ(lead->getPositionX(), x);
+
+    player.press({1045, 90});
+    frames(9);
+    EXPECT_TRUE(lead->IsInCommonAttack());
+    player.release({1045, 90});
+
+    // A companion's button comes with his energy and goes when it is spent.
+    FighterObject* companion = objects.GetPlayerFighterById(102);
+    const engine::Vec2 place{1084, 312};
+    player.tap(place);
+    frames(3);
+    EXPECT_FALSE(companion->m_bActiveSkillPending);
+    companion->SetEnergy(100);
+    wait(0.5f);
+    player.tap(place);
+    frames(3);
+    EXPECT_LT(companion->m_Prop.m_nEnergy, 100);
+
+    ASSERT_TRUE(player.tap("Button_autoOff"));
+    EXPECT_TRUE(objects.GetIsAuto_Move());
+    ASSERT_TRUE(player.tap("Button_autoOn"));
+    EXPECT_FALSE(objects.GetIsAuto_Move());
+
+    ASSERT_TRUE(player.tap("Button_pause"));
+    const float time = currentBattle()->getSceneLogic()->getGoneTime();
+    wait(1);
+    EXPECT_EQ(currentBattle()->getSceneLogic()->getGoneTime(), time);
+}
+
+TEST_F(JourneyFight, TheFightGoesOnAfterTheLastScriptedMoment) {
+    party(50000, 900);
+    JourneySceneDataManager::m_pMySelf->setMaxJourneyId(3, JourneyType::Normal);
+    FightScene* scene = enter(3);
+    ASSERT_TRUE(scene);
+    begin();
+
+    // Two bosses, one a little after the other.
+    scene->bossEnter(1, nullptr);
+    frames(9);
+    scene->bossEnter(2, nullptr);
+    wait(2.2f);
+    EXPECT_FALSE(scene->IsSceneActivity()) << "the second one is still on his way";
+    wait(0.5f);
+    EXPECT_TRUE(scene->IsSceneActivity());
+
+    // A story whose time comes when the fight has been decided doesn't begin it anew.
+    bool isTold = false;
+    scene->AddStory(
+        99999, [&isTold] { isTold = true; }, 1);
+    scene->FightEnd(0, 0, false, nullptr);
+    wait(1.5f);
+    EXPECT_TRUE(isTold);
+    EXPECT_FALSE(scene->IsSceneActivity());
 }

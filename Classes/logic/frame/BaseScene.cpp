@@ -164,6 +164,19 @@ void BaseScene::FightResume() {
     push({EventId::kBattleResumed});
 }
 
+void BaseScene::holdFight() {
+    if (m_nHolds++ == 0) m_bActiveBeforeHold = m_bSceneActivity;
+    FightPause();
+}
+
+void BaseScene::letFightGoOn() {
+    if (--m_nHolds > 0) return;
+    if (m_bActiveBeforeHold)
+        FightResume();
+    else
+        FightPause();
+}
+
 void BaseScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone) {
     if (!enterState(eFightState_end, "FightEnd", "end")) return;
     if (m_pSceneLogic) m_pSceneLogic->SetActivity(false);
@@ -335,33 +348,29 @@ void BaseScene::AddStory(int storyId, std::function<void()> onDone, float delay)
         if (onDone) onDone();
         return;
     }
-    const bool wasActive = m_bSceneActivity;
     const bool theatre = isTheatre(storyId);
     if (theatre) {
-        FightPause();
+        holdFight();
         hideUI();
         push({EventId::kBattleWindowAway});
         WidgetTheatre::ShowTheatreMode();
     }
-    if (delay <= 0) return tellStory(storyId, wasActive, theatre, onDone);
-    runAction(engine::sequence(
-        {engine::delay(delay), engine::call([=] { tellStory(storyId, wasActive, theatre, onDone); })}));
+    if (delay <= 0) return tellStory(storyId, theatre, onDone);
+    runAction(
+        engine::sequence({engine::delay(delay), engine::call([=] { tellStory(storyId, theatre, onDone); })}));
 }
 
-void BaseScene::tellStory(int storyId, bool wasActive, bool theatre, const std::function<void()>& onDone) {
+void BaseScene::tellStory(int storyId, bool theatre, const std::function<void()>& onDone) {
     const engine::Weak<BaseScene> scene(this);  // the player may leave while they talk
     WidgetStoryBoard::getInstance()->DoDialogue(
         storyId,
-        [scene](bool started) {
-            if (started && scene) scene->FightPause();
+        [scene, theatre](bool started) {
+            if (started && !theatre && scene) scene->holdFight();
         },
-        [scene, storyId, wasActive, theatre, onDone](bool shown) {
+        [scene, storyId, theatre, onDone](bool shown) {
             if (!scene) return;
             if (shown || theatre) {  // a refused one has stopped the fight as well
-                if (wasActive)
-                    scene->FightResume();
-                else
-                    scene->FightPause();
+                scene->letFightGoOn();
                 scene->showUI();
                 push({EventId::kBattleWindowBack});
                 WidgetTheatre::HideTheatreMode();

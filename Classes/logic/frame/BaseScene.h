@@ -113,6 +113,10 @@ protected:
     // False and a log line when the scene is in that state already.
     bool enterState(eFightState state, const char* operation, const char* stateName);
     void stopFighters();
+    // Stories and entrances stop the fight, and may do so at the same time: it goes on after the last of
+    // them.
+    void holdFight();
+    void letFightGoOn();
 
     bool m_bScenePause = false;
     bool m_bSceneActivity = false;
@@ -130,7 +134,10 @@ protected:
     std::vector<int> m_PassStoryList;
 
 private:
-    void tellStory(int storyId, bool wasActive, bool theatre, const std::function<void()>& onDone);
+    void tellStory(int storyId, bool theatre, const std::function<void()>& onDone);
+
+    int m_nHolds = 0;
+    bool m_bActiveBeforeHold = false;
 };
 
 // The battle that is running; null when there is none.

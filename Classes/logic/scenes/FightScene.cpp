@@ -324,9 +324,7 @@ void FightScene::spawnNext(const JourneyPointEvent& event, size_t index, bool de
         });
     else
         spawn(event, index);
-    scheduleOnce(
-        "monsters of point " + std::to_string(event.m_nId),
-        [this, &event, index, delayed](float) { spawnNext(event, index + 1, delayed); }, 0);
+    after(0, [this, &event, index, delayed] { spawnNext(event, index + 1, delayed); });
 }
 
 void FightScene::spawn(const JourneyPointEvent& event, size_t index) {

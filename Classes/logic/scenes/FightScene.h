@@ -67,7 +67,7 @@ private:
     int storyOf(eStoryKind kind) const;  // the first one; 0 none
     int bossStoryOf(int64_t objectId) const;
     void bossStory(int64_t objectId, std::function<void()> onDone);
-    void makeEntrance(int64_t objectId, bool wasActive);
+    void makeEntrance(int64_t objectId);
     void bossLogicTick();
 
     int templateOf(int64_t objectId, int monsterId) const;  // groups may replace the map's monsters

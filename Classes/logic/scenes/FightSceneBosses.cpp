@@ -91,23 +91,19 @@ void FightScene::bossStory(int64_t objectId, std::function<void()> onDone) {
 }
 
 bool FightScene::bossEnter(int64_t objectId, std::function<void()> onEntered) {
-    const bool wasActive = m_bSceneActivity;
-    FightPause();
+    holdFight();
     EventSystem::m_pMySelf->PushEvent(EventId::kBossEnters);
-    after(2.3f, [this, objectId, wasActive, onEntered = std::move(onEntered)] {
+    after(2.3f, [this, objectId, onEntered = std::move(onEntered)] {
         if (onEntered) onEntered();
-        makeEntrance(objectId, wasActive);
+        makeEntrance(objectId);
     });
     return true;
 }
 
-void FightScene::makeEntrance(int64_t objectId, bool wasActive) {
+void FightScene::makeEntrance(int64_t objectId) {
     if (m_eFightType == eFightType_Stage6) hideForStory();
-    const auto goOn = [this, objectId, wasActive] {
-        if (wasActive)
-            FightResume();
-        else
-            FightPause();
+    const auto goOn = [this, objectId] {
+        letFightGoOn();
         if (m_eFightType == eFightType_Stage6) tellStage6(objectId);
     };
     FighterObject* boss = objects().GetPlayerFighterById(objectId);

@@ -1,5 +1,7 @@
 // The stages of the story that are told in a way of their own.
 
+#include <algorithm>
+
 #include "engine/Actions.h"
 #include "engine/Config.h"
 #include "engine/Director.h"
@@ -34,6 +36,12 @@ std::vector<FighterObject*> fightersOf(std::initializer_list<int> templateIds) {
             if (fighter->m_Prop.m_nTemplateId == id) result.push_back(fighter);
     }
     return result;
+}
+
+bool isFriendAmong(const std::vector<FighterObject*>& fighters) {
+    return std::any_of(fighters.begin(), fighters.end(), [](const FighterObject* one) {
+        return one->GetFighterCamp() == FighterObject::eFighterCamp_Own && !one->IsDead();
+    });
 }
 
 FighterObject* callFriend(int monsterId, Vec2 position) {
@@ -162,6 +170,7 @@ void FightScene::SkillOpenEnd() {
 
 // --- Stage 1: help arrives ---
 
+// Who arrives ends the fight alone, and the party looks on. When no friend is among them, it goes on itself.
 void FightScene::tellStage1() {
     objects().ActiveAllFighter(false);
     after(1, [this] {
@@ -174,9 +183,12 @@ void FightScene::tellStage1() {
                 AddStory(
                     8,
                     [this] {
+                        const auto help = {1010108, 1010101, 1010105};
+                        activate(help, true);
+                        if (!isFriendAmong(fightersOf(help))) return;
                         hideForStory();
                         objects().ActiveAllFighter(false);
-                        activate({1010108, 1010101, 1010105}, true);
+                        activate(help, true);
                     },
                     0.6f);
             });
