@@ -127,14 +127,14 @@ void EquipFuseWindow::showRedDots() const {
 }
 
 void EquipFuseWindow::showCosts() const {
-    for (auto [currency, name] :
-         {std::pair(kGold, "Label_cost_gold"), std::pair(kDiamonds, "Label_cost_diamond")}) {
+    constexpr float kRounding = 0.001f;  // 0.29f * 100 is 28.99
+    auto show = [this](Currency currency, const char* cost, const char* rate) {
         const EquipFuseData* row = equipment().getFuseData(quality(), currency);
-        constexpr float kRounding = 0.001f;  // 0.29f * 100 is 28.99
-        setText(std::string(name) + "_value", row ? row->m_nCost : 0);
-        setText(std::string(name) + "_rate",
-                std::to_string(row ? int(row->m_fSuccessRate * 100 + kRounding) : 0) + "%");
-    }
+        setText(cost, row ? row->m_nCost : 0);
+        setText(rate, std::to_string(row ? int(row->m_fSuccessRate * 100 + kRounding) : 0) + "%");
+    };
+    show(kGold, "Label_cost_gold_value", "Label_cost_gold_rate");
+    show(kDiamonds, "Label_cost_diamond_value", "Label_cost_diamond_rate");
 }
 
 // What goes in
