@@ -27,6 +27,7 @@ struct WholeBattle : Battlefield {
     std::vector<std::string> sent;
 
     WholeBattle() {
+        engine::Files::get().setWritablePath(std::string(testpaths::kOutput) + "/battle");
         ui.Init();
         setRequestSink([this](const google::protobuf::Message& request, unsigned) {
             sent.push_back(request.GetTypeName() + " " + request.ShortDebugString());

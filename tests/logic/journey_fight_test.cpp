@@ -38,11 +38,12 @@ TEST_F(JourneyFight, AStrongPartyWinsAndReportsItsStars) {
     EXPECT_NE(sent[0].find("battleResultType: win starLevel: 3"), std::string::npos) << sent[0];
 }
 
-// Stages that tell a story of their own, also to those who have won there.
+// Stages that tell a story of their own or teach skills, when they are new to the player.
 struct ToldStage : JourneyFight, testing::WithParamInterface<int> {};
 
 TEST_P(ToldStage, CanBeWon) {
     party(50000, 900);
+    JourneySceneDataManager::m_pMySelf->setMaxJourneyId(GetParam(), JourneyType::Normal);
     FightScene* scene = enter(GetParam());
     ASSERT_TRUE(scene);
     scene->getControlLayer()->setAutoAttack(true);
@@ -53,7 +54,7 @@ TEST_P(ToldStage, CanBeWon) {
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_NE(sent[0].find("battleResultType: win"), std::string::npos) << sent[0];
 }
-INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 4, 6));
+INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 2, 4, 6));
 
 TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     party(50000, 1);
