@@ -14,7 +14,7 @@ public:
     FighterObject* GetHeadHero() const;  // of the line-up: the last one of those who live; null without any
     bool IsHaveObstacle() const;
     bool IsInFollowRange() const;  // too close behind them
-    virtual void Move();
+    void Move() override;
 
 private:
     int getFront() const;

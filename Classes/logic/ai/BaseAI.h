@@ -17,6 +17,7 @@ public:
     virtual bool IsInAttackRange();
     virtual void MoveToPoint(FighterObject* target);  // to where he can strike him
     virtual void Attack();
+    virtual void Move() {}  // towards whoever is to be fought
 
     // His post is where he was first placed.
     void BackToBornPoint();  // a step of the way

@@ -5,5 +5,5 @@
 // A hero who looks for the nearest enemy and goes for him, wherever he is.
 class HeroAI : public BaseAI {
 public:
-    virtual void Move();
+    void Move() override;
 };

@@ -5,6 +5,6 @@
 // A hero who guards a post in tower defence. He never goes for enemies beyond the heroes' limit.
 class HeroAI_TowerDefence : public BaseAI {
 public:
-    virtual void Move();
+    void Move() override;
     bool IsInDiscoverRange();
 };

@@ -1,6 +1,6 @@
 #include "logic/ai/HeroStateMachine.h"
 
-#include "logic/ai/HeroAI.h"
+#include "logic/ai/BaseAI.h"
 
 void HeroStateMachine::HeroIdleState() {
     if (isOccupiedOrHit()) return;

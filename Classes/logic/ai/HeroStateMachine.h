@@ -2,17 +2,17 @@
 
 #include "logic/ai/BaseStateMachine.h"
 
-class HeroAI;
+class BaseAI;
 
-// Heroes who seek and fight. The player's lead and his companions have kinds of their own.
+// Seeks enemies and fights them. The player's lead and his companions have kinds of their own.
 class HeroStateMachine : public BaseStateMachine {
 public:
-    explicit HeroStateMachine(HeroAI& ai) : m_ai(ai) {}
+    explicit HeroStateMachine(BaseAI& ai) : m_ai(ai) {}
 
     void HeroIdleState() override;
     void HeroFightState() override;
     void HeroMoveState() override;
 
 protected:
-    HeroAI& m_ai;
+    BaseAI& m_ai;
 };

@@ -5,7 +5,7 @@
 // A monster that guards its post: it goes for heroes who come near, but not too far.
 class MonsterAI : public BaseAI {
 public:
-    virtual void Move();
+    void Move() override;
     virtual bool IsReadyEscape() const { return false; }  // it flees: no time to attack
     bool IsInHomeRange() const;
     bool IsInChaseRange() const;

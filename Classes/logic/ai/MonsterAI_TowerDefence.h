@@ -7,7 +7,7 @@ class MonsterAI_TowerDefence : public BaseAI {
 public:
     explicit MonsterAI_TowerDefence(bool afterObjective) : m_bAfterObjective(afterObjective) {}
 
-    virtual void Move();
+    void Move() override;
     bool IsInAttackRange() override;
 
 private:

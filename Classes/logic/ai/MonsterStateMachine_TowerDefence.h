@@ -1,18 +1,9 @@
 #pragma once
 
-#include "logic/ai/BaseStateMachine.h"
+#include "logic/ai/HeroStateMachine.h"
 
-class MonsterAI_TowerDefence;
-
-// Monsters that come to the heroes: they march and fight.
-class MonsterStateMachine_TowerDefence : public BaseStateMachine {
+// Monsters that come to the heroes: they seek and fight as these do.
+class MonsterStateMachine_TowerDefence : public HeroStateMachine {
 public:
-    explicit MonsterStateMachine_TowerDefence(MonsterAI_TowerDefence& ai) : m_ai(ai) {}
-
-    void HeroIdleState() override;
-    void HeroFightState() override;
-    void HeroMoveState() override;
-
-private:
-    MonsterAI_TowerDefence& m_ai;
+    using HeroStateMachine::HeroStateMachine;
 };

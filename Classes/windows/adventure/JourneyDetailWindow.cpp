@@ -31,8 +31,6 @@ constexpr int kAllStars = 3;
 constexpr int kPlaces = 6;    // for monsters, and for rewards
 constexpr int kFragment = 1;  // an ItemData::m_nType
 
-const Color3B kStarEarned(255, 217, 6), kStarMissing(198, 198, 198);
-
 const JourneySceneDataManager& journey() {
     return *JourneySceneDataManager::m_pMySelf;
 }
@@ -187,18 +185,9 @@ void JourneyDetailWindow::showRewards() {
 }
 
 void JourneyDetailWindow::showStars() {
-    setText("Label_starinfo_star_condition_0", stage().m_strWinText);
-    setText("Label_starinfo_star_condition_2", starTimeText(stage()));
-    const auto* state = journey().getJourneySingState(m_stageId);
-    const std::vector<int> earned = state ? state->m_vecCondition : std::vector<int>();
-    for (int i = 0; i < kAllStars; ++i) {
-        const bool isEarned = std::count(earned.begin(), earned.end(), i + 1) > 0;
-        find<CheckBox>(numbered("CheckBox_big_star_", i))->setSelected(i < int(earned.size()));
-        find<CheckBox>(numbered("CheckBox_starinfo_star_", i))->setSelected(isEarned);
-        setTextColor(numbered("Label_starinfo_star_condition_", i), isEarned ? kStarEarned : kStarMissing);
-    }
+    const int earned = showStageStars(*this, stage());
     for (const char* button : {"Button_fast_1", "Button_fast_10"})
-        setShown(button, earned.size() == kAllStars);
+        setShown(button, earned == kAllStars);
 }
 
 void JourneyDetailWindow::updateInfo() {
