@@ -148,7 +148,8 @@ void HeroBag::restore(const Place& place) {
     list(place.profession);
     const bool isThere = std::any_of(m_cells.begin(), m_cells.end(),
                                      [&](const Cell& cell) { return cell.heroId == place.heroId; });
-    if (!m_cells.empty()) select(isThere ? place.heroId : m_cells.front().heroId);
+    // He stays selected over a profession that has nobody.
+    select(isThere || m_cells.empty() ? place.heroId : m_cells.front().heroId);
     m_list->setInnerPosition({place.scroll, m_list->getInnerPosition().y});
 }
 
