@@ -48,6 +48,7 @@ HeroWindow::HeroWindow() : IWindow("HeroWindow") {
         {EventId::kShowHeroes, Opens, [this](const Params& params) { open(params.number(0)); }},
         {EventId::kShowHeroesAtUnions, Opens,
          [this] {
+             m_levelPage.show();
              m_bag.fill();
              showTab(HeroTab::Unions);
          }},
@@ -55,7 +56,7 @@ HeroWindow::HeroWindow() : IWindow("HeroWindow") {
          [this] {
              m_levelPage.show();
              m_bag.restore(m_savedPlace);
-             showTab(m_savedTab);
+             returnTo(m_savedTab);
          }},
         {EventId::kShowAwakeChallenge, Opens, [this] { openAwakeChallenge(); }},
         {EventId::kCloseHeroes, WhileOpen,
@@ -157,7 +158,13 @@ void HeroWindow::open(int tab) {
     const bool isLevelUp = tab == int(HeroTab::LevelUp);
     if (isLevelUp && HeroDataManager::m_pMySelf->GetBagHeroNumber() == 1) return;  // the lead has no such tab
     m_bag.tap(isLevelUp ? 1 : 0);
-    showTab(HeroTab(tab));
+    returnTo(HeroTab(tab));
+}
+
+// Tutorials count the way to these two tabs as a step, whoever opens them.
+void HeroWindow::returnTo(HeroTab tab) {
+    showTab(tab);
+    if (tab == HeroTab::LevelUp || tab == HeroTab::Skills) GuideSystem::m_pMySelf->Next();
 }
 
 void HeroWindow::openAwakeChallenge() {

@@ -47,6 +47,7 @@ private:
     std::array<HeroPage*, 9> parts();
     void bindTabs();
     void open(int tab);
+    void returnTo(HeroTab tab);
     void openAwakeChallenge();
 
     void tapTab(HeroTab tab);
