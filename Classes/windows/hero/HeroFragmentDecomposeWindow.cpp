@@ -85,11 +85,12 @@ void HeroFragmentDecomposeWindow::onTick() {
     if (GuideSystem::m_pMySelf->IsGuiding()) m_fragments.jumpToTop();  // where the finger points
 }
 
-// What the server has already given must not get lost with the show.
+// What the server has already given must not get lost with the show. It changes the amounts of items, which
+// this window still hears: while it counts as converting, it leaves its bag alone.
 void HeroFragmentDecomposeWindow::onClose() {
+    if (HeroDataManager* heroes = HeroDataManager::m_pMySelf) heroes->ApplyConvertResult();
     m_fragments.unload();
     m_isConverting = m_isFlashing = m_isFurnaceLit = false;
-    if (HeroDataManager* heroes = HeroDataManager::m_pMySelf) heroes->ApplyConvertResult();
 }
 
 void HeroFragmentDecomposeWindow::show() {
