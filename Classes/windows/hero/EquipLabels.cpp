@@ -12,7 +12,7 @@ static constexpr size_t kListed = 3;
 
 void showEquipName(const Form& form, const std::string& label, const EquipItem& equip) {
     if (!equip.m_pTemplate) return form.setText(label, " ");
-    const std::string refined = equip.m_nRefineLevel > 0 ? " +" + std::to_string(equip.m_nRefineLevel) : "";
+    const std::string refined = equip.m_nRefineLevel > 0 ? "+" + std::to_string(equip.m_nRefineLevel) : "";
     showFitting(form.find<Text>(label), equip.m_pTemplate->m_strName + refined);
     form.setTextColor(label, qualityColor(equip.m_pTemplate->m_nQuality));
 }
