@@ -50,7 +50,11 @@ EquipWindow::EquipWindow() : IWindow("EquipWindow") {
          [this] {
              if (m_tab == EquipTab::Dress) showTab(int(m_tab));
          }},
-        {EventId::kEquipmentPageChanged, WhileOpen, [this] { showCosts(); }},
+        {EventId::kEquipmentPageChanged, WhileOpen,
+         [this] {
+             if (m_tab == EquipTab::Raise) return PushEvent(EventId::kEquipmentRaised);
+             showCosts();
+         }},
         {EventId::kEquipmentOwnerChanged, WhileOpen,
          [this] {
              if (m_heroes) m_heroes->UpdateHeroProperty();
