@@ -172,12 +172,16 @@ void VectorWindow::countUp() {
     flyRewardsIn();
 }
 
+void VectorWindow::arrive() {
+    if (--m_nToArrive > 0) return;
+    if (!m_pGold || !m_pTime) return showNewHeroes();
+    m_pGold->begin();
+    m_pTime->begin();  // what follows comes at its end
+}
+
 void VectorWindow::flyHeroesIn() {
     showHeroes();
-    const auto arrived = [this] {
-        if (--m_nToArrive == 0) showNewHeroes();
-    };
-    if (m_nHeroes == 0) return arrived();
+    if (m_nHeroes == 0) return arrive();
     const Vec2 start = find("Image_hero_bg_4")->getPosition() + Vec2(30, 0);
     for (int i = 0; i < m_nHeroes; ++i) {
         Widget* slot = find("Image_hero_bg_" + std::to_string(i));
@@ -185,8 +189,8 @@ void VectorWindow::flyHeroesIn() {
         slot->setPosition(start);
         slot->setVisible(false);
         slot->runAction(
-            sequence({delay(float(i) * 0.15f), show(), moveTo(0.15f, place), call([this, i, arrived] {
-                          if (i == m_nHeroes - 1) arrived();
+            sequence({delay(float(i) * 0.15f), show(), moveTo(0.15f, place), call([this, i] {
+                          if (i == m_nHeroes - 1) arrive();
                       })}));
     }
 }
@@ -205,13 +209,10 @@ void VectorWindow::showHeroes() {
 }
 
 void VectorWindow::flyRewardsIn() {
-    const auto arrived = [this] {
-        if (--m_nToArrive == 0) showNewHeroes();
-    };
     const bool isDungeon = m_nSceneType == IScene::eSceneType_CorpsDungeon;
     if (!isJourney() && !isDungeon) {
         showOther();
-        return arrived();
+        return arrive();
     }
     if (isDungeon) {
         setShown("Panel_vector_type_2", true);
@@ -225,21 +226,23 @@ void VectorWindow::flyRewardsIn() {
         row.widget()->setScale(0);
         row.widget()->runAction(sequence({delay(0.15f + float(i) * 0.1f), scaleTo(0.1f, 1)}));
     });
-    after(0.25f + float(m_rewards.size()) * 0.1f, arrived);
+    after(0.25f + float(m_rewards.size()) * 0.1f, [this] { arrive(); });
 }
 
 void VectorWindow::showJourney() {
     setShown("Panel_vector_type_0", true);
-    DynamicLabel* gold = DynamicLabel::createRepleace(find<Text>("Label_gold"), true);
-    gold->setString(0, int(m_llGold), 0.6f);
-    gold->begin();
+    m_pGold = DynamicLabel::createRepleace(find<Text>("Label_gold"), true);
+    m_pGold->setString(0, int(m_llGold), 0.6f);
     DynamicLabel* time = DynamicLabel::createRepleace(find<Text>("Label_time"), true);
     const auto showTime = [time, seconds = m_nSeconds](float share) {
         time->setString(clockText(int(share * float(seconds))));
     };
-    time->setString(0, m_nSeconds, 0.6f, "", showTime, [showTime] { showTime(1); });
+    time->setString(0, m_nSeconds, 0.6f, "", showTime, [this, showTime] {
+        showTime(1);
+        showNewHeroes();
+    });
     showTime(0);
-    time->begin();
+    m_pTime = time;
 }
 
 void VectorWindow::showOther() {

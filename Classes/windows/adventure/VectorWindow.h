@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tables/GoodsItem.h"
+#include "ui/DynamicLabel.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 
@@ -24,6 +25,7 @@ private:
     void flyHeroesIn();
     void flyRewardsIn();
     void countUp();
+    void arrive();
 
     void showHeroes();
     void showRewardList(const char* list);
@@ -55,5 +57,7 @@ private:
     std::vector<GoodsItem> m_rewards;
     TemplateList m_list;
     TemplateList m_dungeonList;
+    engine::Weak<DynamicLabel> m_pGold;  // both count up in the story only
+    engine::Weak<DynamicLabel> m_pTime;
     int m_nToArrive = 0;  // heroes and rewards: 2, 1, 0
 };
