@@ -185,6 +185,8 @@ void ArenaChallengeListWindow::onClose() {
 
 // The points fly from the button to the bar at the top. Only then they count there.
 void ArenaChallengeListWindow::flySweepReward() {
+    // Opened anew since he swept, and the list has not come yet: there is no button to fly from.
+    if (m_rivals.count() == 0) return player().notifyPlayerChangeProperty();
     engine::Widget* root = widget();
     const auto placeOf = [root](engine::Widget* at) { return root->toLocal(at->toWorld(middleOf(at))); };
     const Vec2 from = placeOf(m_rivals.row(m_rivals.count() - 1).find("Button_sweep"));
