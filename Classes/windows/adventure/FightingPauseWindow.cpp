@@ -79,8 +79,10 @@ void FightingPauseWindow::quit() {
     BaseScene* battle = currentBattle();
     if (battle) {
         battle->SceneResume();
-        // Others decide the arena's fights: there he only stops watching.
-        if (battle->getSceneSubType() != IScene::eSceneSubType_Arena) battle->FightPause();
+        // Fights of the arena and the league go on to their end: there he only stops watching.
+        const auto kind = battle->getSceneSubType();
+        if (kind != IScene::eSceneSubType_Arena && kind != IScene::eSceneSubType_HeroLeague)
+            battle->FightPause();
         if (battle->getSceneType() == IScene::eSceneType_TowerDefence)
             send(CS21801());
         else if (battle->getSceneLogic())
