@@ -188,10 +188,9 @@ void VectorWindow::flyHeroesIn() {
         const Vec2 place = slot->getPosition();
         slot->setPosition(start);
         slot->setVisible(false);
-        slot->runAction(
-            sequence({delay(float(i) * 0.15f), show(), moveTo(0.15f, place), call([this, i] {
-                          if (i == m_nHeroes - 1) arrive();
-                      })}));
+        slot->runAction(sequence({delay(float(i) * 0.15f), show(), moveTo(0.15f, place), call([this, i] {
+                                      if (i == m_nHeroes - 1) arrive();
+                                  })}));
     }
 }
 
