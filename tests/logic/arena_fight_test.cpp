@@ -136,3 +136,16 @@ TEST_F(ArenaFight, TheCloneBattlesBossIsAsTheServerSays) {
     EXPECT_EQ(boss->m_Prop.m_nMaxHp, 123456);
     EXPECT_EQ(row->m_llHp, usual);  // the next battle against him is another one
 }
+
+// The result asks what each clone has dealt and taken.
+TEST_F(ArenaFight, EveryCloneIsFoundUnderHisFighter) {
+    const ArenaScene* scene = enter(Sub::eSceneSubType_CloneBattle, 5e6f, 1, 5e6f, 1);
+    ASSERT_TRUE(scene);
+    const CloneBattleManager& clones = *CloneBattleManager::m_pMySelf;
+    ASSERT_EQ(clones.GetFormationList().size(), 3u);
+    for (int64_t id : clones.GetFormationList()) {
+        const FighterObject* fighter = objects.GetPlayerFighterById(scene->getFighterId(id));
+        ASSERT_TRUE(fighter) << id;
+        EXPECT_EQ(fighter->m_Prop.m_nTemplateId, clones.getArenaHeroDataByUId(id)->m_nTemplateId);
+    }
+}

@@ -125,10 +125,16 @@ int64_t ArenaScene::GetObjIdByTemplateId(int templateId) const {
     return fighter == m_TemplateObjectMap.end() ? 0 : fighter->second;
 }
 
+int64_t ArenaScene::getFighterId(int64_t heroId) const {
+    const auto fighter = m_mapFighterId.find(heroId);
+    return fighter == m_mapFighterId.end() ? heroId : fighter->second;
+}
+
 // --- Who fights ---
 
 void ArenaScene::LoadHeroData() {
     m_TemplateObjectMap.clear();
+    m_mapFighterId.clear();
     if (m_eSceneSubType == eSceneSubType_CloneBattle)
         loadCloneBoss();
     else
@@ -199,6 +205,7 @@ void ArenaScene::loadParty() {
         FighterObject* fighter = createFriend(heroId);
         if (!fighter) continue;
         place(*fighter, places, heroId);
+        m_mapFighterId[heroId] = fighter->GetObjectId();
         const auto* before = inRuins ? ruins().getSelfHeroDataById(heroId) : nullptr;
         if (before) saved.push_back({fighter, before->m_nEnergy});
     }

@@ -19,6 +19,9 @@ public:
     std::vector<ArenaHero> getRivals() const;
     int64_t GetObjIdByTemplateId(int templateId) const;  // of the rival's hero; 0 for nobody
 
+    // Of the player's own side. Clones fight under ids that are made for the fight; others keep theirs.
+    int64_t getFighterId(int64_t heroId) const;
+
     BossTopBar* addBossTopBar(int64_t fighterId) override;
     void DeadCallFun(int64_t fighterId) override;
     void ShowWin() override;
@@ -44,4 +47,5 @@ private:
 
     const Kind* m_pKind = nullptr;
     std::map<int, int64_t> m_TemplateObjectMap;
+    std::map<int64_t, int64_t> m_mapFighterId;  // by hero id
 };

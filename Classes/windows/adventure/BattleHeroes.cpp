@@ -2,12 +2,14 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/ArenaScene.h"
 #include "state/CloneBattleManager.h"
 #include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
+#include "tables/RoleTable.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetBagItemIcon.h"
 
@@ -17,14 +19,19 @@ constexpr int kPlaces = 5;
 
 // Clones are other players' heroes; a lead among them looks like his role.
 engine::Node* iconOfClone(const ArenaHero& clone) {
-    const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataById(clone.m_nTemplateId);
     const auto value = [&clone](int property) {
         const auto entry = clone.m_mapProperty.find(property);
         return entry == clone.m_mapProperty.end() ? 0 : int(entry->second);
     };
+    int modelId = clone.m_nTemplateId;
+    if (RoleDataManager::CheckIsLeadingRole(modelId)) {
+        const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
+            RoleDataManager::GetRoleTypeByMainHeroId(modelId), value(HeroProperty::AwakeLevel));
+        if (role) modelId = role->m_nHeroId;
+    }
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::NoInfo);
-    icon->setItemContent(model, value(HeroProperty::Level));
+    icon->setItemContent(HeroDataManager::m_pMySelf->GetDataById(modelId), value(HeroProperty::Level));
     addStars(icon, value(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -5});
     return icon;
 }
@@ -37,6 +44,11 @@ engine::Node* iconOf(int64_t heroId) {
     }
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
     return hero ? WidgetBagItemIcon::create(hero, WidgetItemIcon::Medium) : nullptr;
+}
+
+int64_t fighterIdOf(int64_t heroId) {
+    const auto* battle = dynamic_cast<const ArenaScene*>(SceneManager::m_pMySelf->GetCurrentScene());
+    return battle ? battle->getFighterId(heroId) : heroId;
 }
 
 }  // namespace
@@ -55,8 +67,8 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
             icon->setPosition(size.width / 2, size.height - 55);
             slot.widget()->addChild(icon);
         }
-        slot.setText(dealt, ObjectManager::m_pMySelf->GetFighterDamage(id));
-        slot.setText(taken, ObjectManager::m_pMySelf->GetFighterAfford(id));
+        slot.setText(dealt, ObjectManager::m_pMySelf->GetFighterDamage(fighterIdOf(id)));
+        slot.setText(taken, ObjectManager::m_pMySelf->GetFighterAfford(fighterIdOf(id)));
     }
     return std::min(int(heroes.size()), kPlaces);
 }
