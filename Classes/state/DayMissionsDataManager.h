@@ -21,7 +21,7 @@ public:
     void setAcivenessRewardHasGet(int id);
 
     static std::vector<GoodsItem> GetMissionRewards(int missionId);  // as the tables say
-    static int getEnergyDataByMissionId(int missionId);              // -1 when it gives none
+    static int getEnergyDataByMissionId(int missionId);  // the id of its EnergyData; -1 when it gives none
 
 private:
     std::unique_ptr<SC23002> m_data;

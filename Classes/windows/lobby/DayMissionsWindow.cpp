@@ -211,8 +211,9 @@ void DayMissionsWindow::showTask(const Form& row, const DayMissionData& mission,
 
 void DayMissionsWindow::showMeal(const Form& row, const DayMissionData& mission,
                                  const PB_DailyMission& state) {
-    const int energy = DayMissionsDataManager::getEnergyDataByMissionId(mission.m_nId);
-    if (energy >= 0) row.setText("Label_Energy_Value", "+" + std::to_string(energy));
+    const int mealId = DayMissionsDataManager::getEnergyDataByMissionId(mission.m_nId);
+    if (const EnergyData* meal = TDataManager<EnergyData>::m_pMySelf->GetDataByID(mealId))
+        row.setText("Label_Energy_Value", "+" + std::to_string(meal->m_nEnergy));
     Widget* label = row.find("Label_Energy_Value");
     auto* twice = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei09.png");
     twice->setAnchorPoint({0, 0.5f});
