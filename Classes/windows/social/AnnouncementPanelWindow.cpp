@@ -51,8 +51,8 @@ void AnnouncementPanelWindow::onClose() {
 void AnnouncementPanelWindow::DownloadAnnouncementData() {
     std::string address;
     VariableSystem::m_pMySelf->GetVariable(SettingKey::kAnnounceServerUrl, address);
+    PushEvent(EventId::kRequestSent);  // first: a download that can't begin ends the waiting at once
     board().DownLoadAnnouncementXml(address);
-    PushEvent(EventId::kRequestSent);
 }
 
 void AnnouncementPanelWindow::showTabs() {
