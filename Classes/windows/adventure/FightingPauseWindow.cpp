@@ -88,6 +88,6 @@ void FightingPauseWindow::quit() {
         else if (battle->getSceneLogic())
             battle->getSceneLogic()->giveUp();
     }
-    for (int id : {EventId::kCloseBattlePause, EventId::kBattleDecided, EventId::kCloseTowerDefence})
+    for (int id : {EventId::kCloseBattlePause, EventId::kBattleDecided, EventId::kTowerDefenceGivenUp})
         PushEvent(id);
 }
