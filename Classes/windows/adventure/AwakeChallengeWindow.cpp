@@ -28,12 +28,16 @@ const HeroAwakePropDataManager& awakening() {
     return *HeroAwakePropDataManager::m_pMySelf;
 }
 
-// From which VIP level on somebody else can be sent; -1 when nobody ever can.
+// From which VIP level on somebody else can be sent: 0 when the table keeps it from nobody, -1 when it has a
+// gap before the answer.
 int sweepVipLevel() {
     const auto& levels = *TDataManager<VipData>::m_pMySelf;
-    for (int level = 0; const VipData* vip = levels.GetDataByID(level); ++level)
+    for (int level = 0; level < int(levels.GetDataNumber()); ++level) {
+        const VipData* vip = levels.GetDataByID(level);
+        if (!vip) return -1;
         if (vip->m_bAwakeSweep) return level;
-    return -1;
+    }
+    return 0;
 }
 
 }  // namespace
