@@ -195,7 +195,7 @@ void LoginProcedure::leaveGame() {
         lobby->forgetPlace();
     UISystem::m_pMySelf->GetUILayer()->removeAllChildren();  // boxes with rewards, for example
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kLotteryLinkLost, false);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kLinkToLottery, false);
     LinkToSystem::m_pMySelf->resetAllData();
     for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
         VariableSystem::m_pMySelf->SetVariable(flag, false);

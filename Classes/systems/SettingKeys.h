@@ -46,9 +46,8 @@ constexpr Setting kPowerBefore{Kind::System, "PlayerProp", "Fighting"};  // long
 // Somebody asks for the corps only to know about it: the reply opens no window. It clears the flag.
 constexpr Setting kCorpsAskedQuietly{Kind::Memory, "DAYMISSION", "MIRRORSPACE_DATA"};
 constexpr Setting kShopShown{Kind::Memory, "ShopWindow", "isShow"};
-// The way back from the lottery has gone: its starting window was left for another one.
-constexpr Setting kLotteryLinkLost{Kind::Memory, "Link", "Lottery"};
-// The diamond roll has won the player the recharge return, whose window then opens with a fanfare.
+// The diamond roll has won the player the recharge return:
+// its window then opens with a fanfare.
 constexpr Setting kRechargeReturnWon{Kind::Memory, "RechargeReturn", "First"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
 constexpr Setting kTeamBossFightEntered{Kind::Memory, "TeamBossFight", "OnEnter"};

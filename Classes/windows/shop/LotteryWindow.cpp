@@ -306,8 +306,8 @@ void LotteryWindow::showActivityPreview() {
 
 void LotteryWindow::leave() {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
-    const bool wentElsewhere = settings.GetVariable(SettingKey::kLotteryLinkLost);
-    if (m_isLink && wentElsewhere) settings.SetVariable(SettingKey::kLotteryLinkLost, false);
+    const bool wentElsewhere = settings.GetVariable(SettingKey::kLinkToLottery);
+    if (m_isLink && wentElsewhere) settings.SetVariable(SettingKey::kLinkToLottery, false);
     PushEvent(m_isLink && !wentElsewhere ? EventId::kCloseLottery : EventId::kShowLobby);
     returnThroughLink();
     GuideSystem::m_pMySelf->Next();
