@@ -1,6 +1,9 @@
 // Plays scripts: player --package FOLDER --out FOLDER SCRIPT.txt
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
+#include <thread>
 
 #include "engine/Files.h"
 #include "sample/play/FrameGuard.h"
@@ -21,7 +24,33 @@ static std::string folderOf(const std::string& path) {
     return path.substr(0, path.rfind('/'));
 }
 
+namespace {
+
+// The check for leaks at the program's end stumbles over threads that are just ending: those of the drawing
+// context and of workers have gone when their number stays the same.
+void waitForEndingThreads() {
+    const auto threads = [] {
+        const std::filesystem::directory_iterator all("/proc/self/task");
+        return std::distance(begin(all), end(all));
+    };
+    auto before = threads();
+    for (int same = 0, tries = 0; same < 5 && tries < 200; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        const auto now = threads();
+        same = now == before ? same + 1 : 0;
+        before = now;
+    }
+}
+
+// Whatever way main() is left.
+struct LastWait {
+    ~LastWait() { waitForEndingThreads(); }
+};
+
+}  // namespace
+
 int main(int count, char** arguments) {
+    const LastWait lastWait;
     std::string package, out, script;
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i];
