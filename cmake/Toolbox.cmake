@@ -1,9 +1,12 @@
 # What the lists of this project share: compiler settings, floors, tests.
 
+# The cache knows precompiled headers and serves every copy of the tree beside this one, whoever starts the build.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     find_program(CCACHE ccache)
     if(CCACHE)
-        set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+        cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
+        set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1
+            CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     endif()
 endif()
 find_program(MOLD mold)

@@ -38,7 +38,6 @@ build() {
     while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
     [ $# -gt 0 ] && shift && settings=("$@")
     say "Building in $folder"
-    export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
     [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "${settings[@]}"
     ninja -C "$folder" "${targets[@]}"
 }

@@ -86,7 +86,7 @@ public:
     Countdown m_StageReset;
     Countdown m_BattleReset;
     Countdown m_Frozen;
-    bool m_bFrozen = false;  // the board is to be asked for again when m_Frozen has run out
+    bool m_bFrozen = false;      // the board is to be asked for again when m_Frozen has run out
     int64_t m_llLastDamage = 0;  // of the last battle
     std::vector<GoodsItem> m_vecLastReward;
 

@@ -327,8 +327,8 @@ EquipItemManager::Properties EquipItemManager::getPropByData(int templateId, int
             step->m_Properties.AddTo(sum);
     // These rows hold all that forging or refining has added up to their level.
     if (const EquipForgeLevelUp* forged = forgeStep(templateId, forgeLevel)) forged->m_Properties.AddTo(sum);
-    if (const auto* refined = EquipRefiningDataManager::m_pMySelf->GetDataById(refineLevel, model->m_nType,
-                                                                               model->m_nQuality))
+    if (const auto* refined =
+            EquipRefiningDataManager::m_pMySelf->GetDataById(refineLevel, model->m_nType, model->m_nQuality))
         refined->m_Properties.AddTo(sum);
     return sum;
 }

@@ -1,5 +1,5 @@
-// What a frame costs in which nothing happens: the game in its lobby, without a server, beside the bare engine.
-// Drawing is left out: there is a benchmark of its own for that.
+// What a frame costs in which nothing happens: the game in its lobby, without a server, beside the bare
+// engine. Drawing is left out: there is a benchmark of its own for that.
 #include <benchmark/benchmark.h>
 
 #include "app/QuillonApp.h"

@@ -11,8 +11,8 @@ namespace fs = std::filesystem;
 namespace {
 
 const std::vector<std::string> kFloorsFromTheGround = {
-    "engine", "base",  "protobuf", "platform", "download", "systems",  "tables",
-    "state",  "ui",    "logic",    "windows",  "handlers", "app",
+    "engine", "base", "protobuf", "platform", "download", "systems", "tables",
+    "state",  "ui",   "logic",    "windows",  "handlers", "app",
 };
 
 int floorOf(const std::string& folder) {
@@ -44,7 +44,8 @@ TEST(Floors, NoIncludeRunsUpwards) {
             std::string kind = entry.path().extension();
             if (kind != ".h" && kind != ".cpp") continue;
             ++files;
-            for (const std::string& line : upwardIncludes(entry.path(), floorOf(name))) ADD_FAILURE() << line;
+            for (const std::string& line : upwardIncludes(entry.path(), floorOf(name)))
+                ADD_FAILURE() << line;
         }
     }
     EXPECT_GT(files, 0);

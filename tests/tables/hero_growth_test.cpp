@@ -128,8 +128,7 @@ TEST(HeroGrowth, HeroesChangeAfterTheShowOfAnAwakening) {
     EventSystem events;
     events.Init();
     events.RegisterEventHandler(
-        EventId::kShowGrowth, [](int, const std::string&, EventParams&) { calls.push_back("event"); },
-        "");
+        EventId::kShowGrowth, [](int, const std::string&, EventParams&) { calls.push_back("event"); }, "");
     FakeHeroes heroes;
     heroes.onUpdate = [](const auto& changes) {
         calls.push_back(std::to_string(changes.size()) + " heroes");

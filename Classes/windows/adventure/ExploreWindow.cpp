@@ -99,7 +99,8 @@ void ExploreWindow::show(int kind) {
 }
 
 void ExploreWindow::showFightBegins() {
-    EffectNode* sign = EffectReader("ql_resource/effect/image/").read("ql_resource/effect/ui/ui_zhandoukaishi_01.effect");
+    EffectNode* sign =
+        EffectReader("ql_resource/effect/image/").read("ql_resource/effect/ui/ui_zhandoukaishi_01.effect");
     if (!sign) return;
     sign->setPosition(middleOfScreen());
     widget()->addChild(sign);
