@@ -2,7 +2,7 @@
 #include "handlers/Replies.h"
 #include "state/MailDataManager.h"
 #include "state/RewardShowDataManager.h"
-#include "systems/Requests.h"
+#include "ui/Places.h"
 
 static MailDataManager& mails() {
     return *MailDataManager::m_pMySelf;
@@ -25,10 +25,7 @@ static void onTakeAllAttachments(const SC21706& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     if (!reply.rewards().empty()) Screen::get().ShowRewards(toGoods(reply.rewards()));
     mails().deleteAllMails();
-    CS21701 request;  // some may have had nothing to take
-    request.set_pagenum(1);
-    request.set_pagesize(100);
-    send(request);
+    enter(Place::Mail);  // some may have had nothing to take
 }
 
 static void onMailRead(const SC21708& reply) {

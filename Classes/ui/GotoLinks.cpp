@@ -1,21 +1,21 @@
 #include "ui/GotoLinks.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "PBGameModel_1.pb.h"
 #include "base/StringHelpers.h"
 #include "state/FunctionOpen.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
-#include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
-#include "systems/Procedures.h"
-#include "systems/Requests.h"
-#include "systems/VariableSystem.h"
 #include "tables/ScreenTables.h"
+#include "ui/Places.h"
 
 namespace {
+
+constexpr int kBuyEnergy = 10;  // a box over the caller's window
+constexpr int kHeroShop = 28;   // comes without the waiting window
 
 enum TextId { kEnergyIsFull = 168, kLeagueIsClosed = 335, kNoCorps = 426 };
 
@@ -106,21 +106,6 @@ bool stay(const std::string& reason) {
     return false;
 }
 
-void openJourney(int type) {
-    JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(type);
-    SetActiveProcedure(Procedure::Journey);
-}
-
-void openShop(PB_ShopType type) {
-    CS22501 request;
-    request.set_shoptype(type);
-    // The shop of heroes comes without the waiting window.
-    if (type == heroShop)
-        sendQuietly(request);
-    else
-        send(request);
-}
-
 void sellEnergy(const GotoCaller& caller) {
     const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
     if (player.GetPlayerEnergy() < player.getPbLogicParam().maxbuyenergy())
@@ -129,112 +114,59 @@ void sellEnergy(const GotoCaller& caller) {
         Screen::get().ShowTip(langText(kEnergyIsFull));
 }
 
-void openMissions() {
-    EventSystem::m_pMySelf->PushEvent(EventId::kShowMissionTabs, "0");
-    // Some missions depend on the corps: its data are fetched once.
-    constexpr VariableSystem::Setting kCorpsIsKnown{VariableSystem::ConfigType::Memory, "DAYMISSION",
-                                                    "MIRRORSPACE_DATA"};
-    if (VariableSystem::m_pMySelf->GetVariable(kCorpsIsKnown)) return;
-    VariableSystem::m_pMySelf->SetVariable(kCorpsIsKnown, 1);
-    CS22801 request;
-    request.set_pageindex(1);
-    sendQuietly(request);
-}
-
-void openRecharge() {
-    CS23901 request;
-    request.set_spareappid(AppServices::get().m_nSpareAppId);
-    send(request);
-}
-
-void openSpaceRuins() {
-    CS23401 request;
-    request.set_openexpeditionpanelmode(open_panel_nomal);
-    send(request);
-}
-
-void openLottery() {
-    CS22101 request;
-    request.set_islink(false);
-    send(request);
-}
-
-void openPrivileges() {
-    CS23907 request;
-    request.set_reqparam(12);
-    send(request);
-}
-
-template <class Request>
-void ask() {
-    send(Request());
-}
-
-template <int event>
-void open() {
-    EventSystem::m_pMySelf->PushEvent(event);
-}
-
-template <int event, int page>
-void openAt() {
-    EventSystem::m_pMySelf->PushEvent(event, std::to_string(page));
-}
-
 struct Target {
-    void (*go)();
-    bool closesCaller;  // at once: no waiting window lies over it until the reply has come
+    Place place;
+    bool closesCaller = false;  // at once: no waiting window lies over it until the reply has come
 };
 
 const std::map<int, Target>& targets() {
     static const std::map<int, Target> targets = {
-        {1, {[] { openJourney(1); }, true}},
-        {2, {[] { openJourney(2); }, true}},
-        {3, {ask<CS21801>, false}},
-        {4, {ask<CS21419>, false}},
-        {5, {ask<CS22201>, false}},
-        {6, {open<EventId::kShowArenaList>, true}},
-        {7, {openLottery, false}},
-        {8, {open<EventId::kShowHeroSpar>, true}},
-        {9, {ask<CS21019>, false}},
-        {11, {ask<CS21419>, false}},
-        {12, {ask<CS21419>, false}},
-        {13, {ask<CS21419>, false}},
-        {14, {[] { openShop(material); }, false}},
-        {15, {[] { openShop(mystery); }, false}},
-        {16, {[] { openShop(arena); }, false}},
-        {17, {openSpaceRuins, false}},
-        {18, {[] { openShop(expeditionShop); }, false}},
-        {19, {ask<CS23501>, false}},
-        {20, {open<EventId::kShowHeroCompound>, true}},
-        {21, {open<EventId::kShowEquipFuse>, true}},
-        {22, {ask<CS22701>, false}},
-        {23, {ask<CS22907>, false}},
-        {24, {openMissions, false}},
-        {25, {ask<CS23601>, false}},
-        {26, {openRecharge, false}},
-        {27, {open<EventId::kShowRankActivity>, true}},
-        {28, {[] { openShop(heroShop); }, true}},
-        {29, {openPrivileges, false}},
-        {30, {[] { openShop(armyGroupShop); }, false}},
-        {31, {[] { openShop(wantedShop); }, false}},
-        {33, {ask<CS24201>, false}},
-        {34, {openAt<EventId::kShowHeroes, 1>, true}},
-        {35, {openAt<EventId::kShowHeroes, 3>, true}},
-        {36, {openAt<EventId::kShowHeroes, 4>, true}},
-        {37, {openAt<EventId::kShowEquip, 2>, true}},
-        {38, {openAt<EventId::kShowEquip, 3>, true}},
-        {39, {openAt<EventId::kShowHeroes, 5>, true}},
-        {40, {openAt<EventId::kShowHeroSpar, 1>, true}},
-        {41, {ask<CS23801>, false}},
-        {42, {ask<CS24427>, false}},
-        {43, {ask<CS24501>, false}},
-        {44, {ask<CS24101>, false}},
-        {45, {ask<CS22837>, false}},
+        {1, {Place::NormalJourney, true}},
+        {2, {Place::EliteJourney, true}},
+        {3, {Place::TowerDefence}},
+        {4, {Place::Trials}},
+        {5, {Place::TeamBoss}},
+        {6, {Place::ArenaList, true}},
+        {7, {Place::Lottery}},
+        {8, {Place::Spars, true}},
+        {9, {Place::Gold}},
+        {11, {Place::Trials}},
+        {12, {Place::Trials}},
+        {13, {Place::Trials}},
+        {14, {Place::MaterialShop}},
+        {15, {Place::MysteryShop}},
+        {16, {Place::ArenaShop}},
+        {17, {Place::SpaceRuins}},
+        {18, {Place::RuinsShop}},
+        {19, {Place::MirrorSpace}},
+        {20, {Place::HeroCompound, true}},
+        {21, {Place::EquipFuse, true}},
+        {22, {Place::SignIn}},
+        {23, {Place::LoginRewards}},
+        {24, {Place::Missions}},
+        {25, {Place::WorldBoss}},
+        {26, {Place::Recharge}},
+        {27, {Place::RankActivity, true}},
+        {kHeroShop, {Place::HeroShop, true}},
+        {29, {Place::VipGifts}},
+        {30, {Place::CorpsShop}},
+        {31, {Place::WantedShop}},
+        {33, {Place::CloneBattle}},
+        {34, {Place::HeroLevel, true}},
+        {35, {Place::HeroStar, true}},
+        {36, {Place::HeroAdvance, true}},
+        {37, {Place::EquipForge, true}},
+        {38, {Place::EquipRefine, true}},
+        {39, {Place::HeroAwakening, true}},
+        {40, {Place::SparCompound, true}},
+        {41, {Place::MarketActivity}},
+        {42, {Place::LeagueExchange}},
+        {43, {Place::LimitedLottery}},
+        {44, {Place::WantedMissions}},
+        {45, {Place::CorpsDungeon}},
     };
     return targets;
 }
-
-constexpr int kBuyEnergy = 10;  // a box over the caller's window
 
 bool isIn(const std::vector<int>& links, int link) {
     return std::find(links.begin(), links.end(), link) != links.end();
@@ -335,7 +267,10 @@ bool followLink(int link, const GotoCaller& caller) {
     if (target == targets().end()) return false;
     if (int event = caller.saveEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     if (isIn(caller.guided, link)) Screen::get().GuideNext();
-    target->second.go();
+    if (link == kHeroShop)
+        enterQuietly(target->second.place);
+    else
+        enter(target->second.place);
     int close = target->second.closesCaller ? caller.closeEvent(link) : 0;
     if (close) EventSystem::m_pMySelf->PushEvent(close);
     return true;

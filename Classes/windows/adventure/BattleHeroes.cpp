@@ -6,11 +6,11 @@
 #include "state/CloneBattleManager.h"
 #include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
-#include "systems/Requests.h"
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "tables/RoleTable.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/WidgetBagItemIcon.h"
 
 namespace {
@@ -77,11 +77,11 @@ void leaveBattle(int sceneSubType) {
     switch (sceneSubType) {
         case IScene::eSceneSubType_WorldBossBattle:
             VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, true);
-            return send(CS23601());
+            return enter(Place::WorldBoss);
         case IScene::eSceneSubType_TowerDefence:
-            return send(CS21801());
+            return enter(Place::TowerDefence);
         case IScene::eSceneSubType_CloneBattle:
-            return send(CS24201());
+            return enter(Place::CloneBattle);
         default:
             return SceneManager::m_pMySelf->OnFinish();
     }

@@ -4,8 +4,8 @@
 #include "logic/frame/BaseScene.h"
 #include "logic/hud/PlayerSettings.h"
 #include "state/JourneySceneDataManager.h"
-#include "systems/Requests.h"
 #include "systems/SoundSystem.h"
+#include "ui/Places.h"
 #include "ui/WidgetTip.h"
 
 namespace {
@@ -84,7 +84,7 @@ void FightingPauseWindow::quit() {
         if (kind != IScene::eSceneSubType_Arena && kind != IScene::eSceneSubType_HeroLeague)
             battle->FightPause();
         if (battle->getSceneType() == IScene::eSceneType_TowerDefence)
-            send(CS21801());
+            enter(Place::TowerDefence);
         else if (battle->getSceneLogic())
             battle->getSceneLogic()->giveUp();
     }

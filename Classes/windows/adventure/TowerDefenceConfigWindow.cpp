@@ -15,6 +15,7 @@
 #include "tables/MonsterTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
+#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -286,6 +287,6 @@ void TowerDefenceConfigWindow::beginWave() {
 
 void TowerDefenceConfigWindow::quit() {
     if (TowerDefenceScene* scene = battle()) scene->FightPause();
-    send(CS21801());
+    enter(Place::TowerDefence);
     Destroy();
 }

@@ -3,9 +3,9 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
-#include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
+#include "ui/Places.h"
 #include "ui/WidgetBagItemIcon.h"
 
 TowerDefenceVectorWindow::TowerDefenceVectorWindow() : IWindow("TowerDefenceVectorWindow") {
@@ -18,7 +18,7 @@ TowerDefenceVectorWindow::TowerDefenceVectorWindow() : IWindow("TowerDefenceVect
 void TowerDefenceVectorWindow::onLoad() {
     for (const char* leave : {"Button_ok", "Panel_bg"})
         bindClick(leave, [] {
-            send(CS21801());
+            enter(Place::TowerDefence);
             PushEvent(EventId::kCloseTowerDefenceResult);
         });
     bindClick("Button_data", [] { PushEvent(EventId::kShowTowerDefenceData); });

@@ -18,7 +18,6 @@
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
 #include "state/WorldBossSceneDataManager.h"
-#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
@@ -27,6 +26,7 @@
 #include "ui/DynamicLabel.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Sounds.h"
 #include "windows/adventure/BattleHeroes.h"
@@ -372,9 +372,9 @@ void VectorWindow::letHimGo() {
 
 void VectorWindow::leave() {
     if (m_nSceneSubType == IScene::eSceneSubType_CorpsDungeon) {
-        send(CS22837());
+        enter(Place::CorpsDungeon);
     } else if (m_nSceneSubType == IScene::eSceneSubType_JourneyTrial) {
-        send(CS21419());
+        enter(Place::Trials);
     } else if (m_nSceneSubType == IScene::eSceneSubType_TeamBoss) {
         SceneManager::m_pMySelf->OnFinish();
         SceneManager::m_pMySelf->OnExit();

@@ -2,13 +2,13 @@
 
 #include "state/LocalPlayerDataManager.h"
 #include "state/WantedMissionManager.h"
-#include "systems/AppServices.h"
 #include "systems/Requests.h"
 #include "tables/JourneyTables.h"
 #include "tables/ModeTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 #include "ui/WidgetMessageBox.h"
@@ -72,17 +72,9 @@ WantedMissionWindow::WantedMissionWindow() : IWindow("WantedMissionWindow") {
 void WantedMissionWindow::onLoad() {
     bindClick("wantedmission/back", [this] { leave(); });
     bindClick("wantedmission/refresh", [this] { refresh(); });
-    bindClick("wantedmission/shop", [] {
-        CS22501 request;
-        request.set_shoptype(wantedShop);
-        send(request);
-    });
-    bindClick("wantedmission/gold/btn", [] { send(CS21019()); });
-    bindClick("wantedmission/diamond/btn", [] {
-        CS23901 request;
-        request.set_spareappid(AppServices::get().m_nSpareAppId);
-        send(request);
-    });
+    bindClick("wantedmission/shop", [] { enter(Place::WantedShop); });
+    bindClick("wantedmission/gold/btn", askForGold);
+    bindClick("wantedmission/diamond/btn", askForRecharge);
     CreateEffectBodyEx(kGoldButton, find("wantedmission/gold/btn"), 10, {28, 30});
     CreateEffectBodyEx(kDiamondButton, find("wantedmission/diamond/btn"), 10, {30, 30});
     for (int i = 0; i < 3; ++i) {
@@ -142,10 +134,7 @@ void WantedMissionWindow::sweep(int mission) {
 
 void WantedMissionWindow::leave() {
     if (!returnThroughLink()) {
-        PushEvent(EventId::kShowAllFunctions);
-        CS22801 corps;
-        corps.set_pageindex(1);
-        sendQuietly(corps);
+        enter(Place::AllFunctions);
         PushEvent(EventId::kAllFunctionsTeamChanged);
     }
     PushEvent(EventId::kCloseWantedMissions);

@@ -1,6 +1,5 @@
 #include "windows/common/LinkWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
@@ -9,7 +8,6 @@
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
-#include "systems/Requests.h"
 #include "tables/EquipTables.h"
 #include "tables/ItemTables.h"
 #include "tables/JourneyTables.h"
@@ -17,6 +15,7 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/WidgetTip.h"
 
 namespace {
@@ -92,67 +91,37 @@ void showFunction(const Form& row, const _ITEM_LINK_& way) {
 
 // Where the ways lead
 
-template <class Request>
-void ask() {
-    send(Request());
-}
-
-template <PB_ShopType type>
-void openShop() {
-    CS22501 request;
-    request.set_shoptype(type);
-    send(request);
-}
-
-void openLottery() {
-    CS22101 request;
-    request.set_islink(true);
-    send(request);
-}
-
-void openSpaceRuins() {
-    Screen::get().GuideNext();
-    CS23401 request;
-    request.set_openexpeditionpanelmode(open_panel_nomal);
-    send(request);
-}
-
-template <int event>
-void push() {
-    EventSystem::m_pMySelf->PushEvent(event);
-}
-
 struct Target {
-    void (*go)();
+    Place place;
     enum Return { AsOpened, Always, Never } comesBack = AsOpened;
     bool closes = false;  // else the reply closes the window
 };
 
 const std::map<int, Target>& targets() {
     static const std::map<int, Target> targets = {
-        {3, {ask<CS21801>}},
-        {4, {ask<CS21419>}},
-        {5, {ask<CS22201>}},
-        {6, {push<EventId::kShowArenaList>, Target::AsOpened, true}},
-        {7, {openLottery}},
-        {8, {ask<CS22609>, Target::Never}},
-        {11, {ask<CS21419>}},
-        {12, {ask<CS21419>}},
-        {13, {ask<CS21419>}},
-        {14, {openShop<material>}},
-        {15, {openShop<mystery>}},
-        {16, {openShop<arena>}},
-        {17, {openSpaceRuins}},
-        {18, {openShop<expeditionShop>}},
-        {19, {ask<CS23501>}},
-        {20, {push<EventId::kShowHeroCompound>, Target::AsOpened, true}},
-        {21, {push<EventId::kShowEquipFuse>, Target::AsOpened, true}},
-        {23, {ask<CS22907>, Target::Always, true}},
-        {28, {openShop<heroShop>, Target::Always, true}},
-        {30, {openShop<armyGroupShop>, Target::Always, true}},
-        {31, {openShop<wantedShop>, Target::Always, true}},
-        {33, {ask<CS24201>, Target::Always, true}},
-        {43, {ask<CS24501>, Target::Always, true}},
+        {3, {Place::TowerDefence}},
+        {4, {Place::Trials}},
+        {5, {Place::TeamBoss}},
+        {6, {Place::ArenaList, Target::AsOpened, true}},
+        {7, {Place::LotteryForItem}},
+        {8, {Place::SparLottery, Target::Never}},
+        {11, {Place::Trials}},
+        {12, {Place::Trials}},
+        {13, {Place::Trials}},
+        {14, {Place::MaterialShop}},
+        {15, {Place::MysteryShop}},
+        {16, {Place::ArenaShop}},
+        {17, {Place::SpaceRuins}},
+        {18, {Place::RuinsShop}},
+        {19, {Place::MirrorSpace}},
+        {20, {Place::HeroCompound, Target::AsOpened, true}},
+        {21, {Place::EquipFuse, Target::AsOpened, true}},
+        {23, {Place::LoginRewards, Target::Always, true}},
+        {28, {Place::HeroShop, Target::Always, true}},
+        {30, {Place::CorpsShop, Target::Always, true}},
+        {31, {Place::WantedShop, Target::Always, true}},
+        {33, {Place::CloneBattle, Target::Always, true}},
+        {43, {Place::LimitedLottery, Target::Always, true}},
     };
     return targets;
 }
@@ -254,6 +223,7 @@ void LinkWindow::follow(const _ITEM_LINK_& chosen) {
     if (target == targets().end()) return;
     if (target->second.comesBack == Target::AsOpened) PushEvent(returnMark);
     if (target->second.comesBack == Target::Always) PushEvent(EventId::kSaveForReturn);
-    target->second.go();
+    if (target->second.place == Place::SpaceRuins) Screen::get().GuideNext();
+    enter(target->second.place);
     if (target->second.closes) PushEvent(EventId::kCloseLinkWindow);
 }

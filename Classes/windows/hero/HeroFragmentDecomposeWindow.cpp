@@ -7,6 +7,7 @@
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Texts.h"
@@ -18,7 +19,6 @@ namespace {
 constexpr int kTooFew = 166;
 constexpr int kNotMelted = 1000;  // an item of that page that belongs to nobody
 constexpr int kLastCheapQuality = 4;
-constexpr int kHeroShop = 6;
 enum Effect {
     kIdle = 1266,
     kLit = 1267,
@@ -52,11 +52,7 @@ void HeroFragmentDecomposeWindow::onLoad() {
         PushEvent(EventId::kCloseFragmentDecompose);
     });
     bindHowToPanel(*this, "herofragmentdecompose");
-    bindClick("herofragmentdecompose/shop", [] {
-        CS22501 request;
-        request.set_shoptype(PB_ShopType(kHeroShop));
-        send(request);
-    });
+    bindClick("herofragmentdecompose/shop", [] { enter(Place::HeroShop); });
     bindClick("herofragmentdecompose/auto", [this] { chooseAll(); });
     bindClick("herofragmentdecompose/convert", [this] { convert(); });
     bindClick("herofragmentdecompose/gold/btn", askForGold);

@@ -4,9 +4,9 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/Texts.h"
-#include "systems/Requests.h"
 #include "tables/HeroTables.h"
 #include "ui/CustomRichText.h"
+#include "ui/Places.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
 
@@ -36,7 +36,7 @@ AdHeroSuiteWindow::AdHeroSuiteWindow() : IWindow("AdHeroSuiteWindow") {
 }
 
 void AdHeroSuiteWindow::onLoad() {
-    bindClick("adherosuite/go", [] { send(CS24001()); });
+    bindClick("adherosuite/go", [] { enter(Place::HeroSuites); });
     bindClick("adherosuite/back", [] { PushEvent(EventId::kCloseHeroSuiteAdvert); });
 }
 

@@ -5,9 +5,9 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
-#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "tables/JourneyTables.h"
+#include "ui/Places.h"
 
 using namespace engine;
 
@@ -58,7 +58,7 @@ void AdJourneyPassWindow::showPicture(const Ad_JourneyPassData& advert) {
     place->removeAllChildren();
     auto* button = Button::create(advert.m_strButton, advert.m_strButtonPressed);
     ::bindClick(button, [asksForGifts = advert.m_nLoginGift == 1] {
-        if (asksForGifts) send(CS22907());
+        if (asksForGifts) enter(Place::LoginRewards);
         PushEvent(EventId::kCloseJourneyAdvert);
     });
     place->addChild(button);

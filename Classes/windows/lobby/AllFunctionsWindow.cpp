@@ -6,11 +6,11 @@
 #include "state/SpaceRuinsDataManager.h"
 #include "state/Texts.h"
 #include "state/WantedMissionManager.h"
-#include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/Pictures.h"
+#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 using namespace engine;
@@ -24,29 +24,22 @@ const LocalPlayerDataManager& player() {
     return *LocalPlayerDataManager::m_pMySelf;
 }
 
-void openRuins() {
-    CS23401 request;
-    request.set_openexpeditionpanelmode(open_panel_nomal);
-    send(request);
-}
-
 struct Entry {
     const char* button;
     int function;
     const char* title;
-    void (*open)();
+    Place place;
     bool (*isDoubled)() = nullptr;  // an activity doubles its gold
 };
 
 const Entry kEntries[] = {
-    {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", [] { send(CS23601()); },
+    {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", Place::WorldBoss,
      [] { return player().getPbActStrongView().isbossgold(); }},
-    {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", openRuins,
+    {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", Place::SpaceRuins,
      [] { return player().getPbActStrongView().isexpegold(); }},
-    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png",
-     [] { send(CS23501()); }},
-    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", [] { send(CS24101()); }},
-    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", [] { send(CS24201()); }},
+    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", Place::MirrorSpace},
+    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", Place::WantedMissions},
+    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", Place::CloneBattle},
 };
 
 void addGoldBadge(Widget* button, bool isShown) {
@@ -107,7 +100,7 @@ void AllFunctionsWindow::onLoad() {
         buttons.bindClick(entry.button, [&entry] {
             if (!isOpenOrTell(entry.function)) return;
             if (entry.function != FunctionId::MirrorSpace) GuideSystem::m_pMySelf->Next();
-            entry.open();
+            enter(entry.place);
         });
         const Form button = buttons.part(entry.button);
         button.widget()->setVisible(true);

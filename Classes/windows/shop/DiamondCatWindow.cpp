@@ -11,6 +11,7 @@
 #include "systems/TimeSystem.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Times.h"
@@ -101,7 +102,7 @@ void DiamondCatWindow::onClose() {
     if (!m_hasWonReturn) return;
     m_hasWonReturn = false;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kRechargeReturnWon, true);
-    send(CS24601());
+    enter(Place::RechargeReturn);
 }
 
 void DiamondCatWindow::showInfo() {

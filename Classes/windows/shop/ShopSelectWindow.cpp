@@ -4,9 +4,9 @@
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/ShopDataManager.h"
-#include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "ui/AnimationEx.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 #include "ui/WidgetTip.h"
@@ -108,9 +108,7 @@ void ShopSelectWindow::OnShopClick(int shopType) {
         shopType != PB_ShopType::limitTime || std::any_of(m_timeLimits.begin(), m_timeLimits.end(),
                                                           [](const auto& limit) { return limit.IsOpen(); });
     if (!isOpenNow) return WidgetTip::ShowTip(langText(kClosedNow, m_openingHours));
-    CS22501 request;
-    request.set_shoptype(PB_ShopType(shopType));
-    send(request);
+    enterShop(shopType);
 }
 
 void ShopSelectWindow::Reminding() {

@@ -15,6 +15,7 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Sounds.h"
 #include "ui/Texts.h"
@@ -184,11 +185,7 @@ void ShopWindow::updateMoneyInfo() {
     if (shop.m_RemainRefreshTime.isRunning())
         countDown(
             "refresh", shop.m_RemainRefreshTime, [](int) {},
-            [] {
-                CS22501 request;
-                request.set_shoptype(PB_ShopType(state().getShop().m_nShopType));
-                send(request);
-            });
+            [] { enterShop(state().getShop().m_nShopType); });
 }
 
 void ShopWindow::showMoney(const Form& slot, int index) {

@@ -4,6 +4,7 @@
 #include "state/PayListDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "ui/Places.h"
 #include "ui/WindowManager.h"
 #include "windows/shop/VipBar.h"
 
@@ -26,11 +27,7 @@ VipRechargeWindow::VipRechargeWindow() : IWindow("VipRechargeWindow") {
 
 void VipRechargeWindow::onLoad() {
     bindClick("viprecharge/back", [this] { leave(); });
-    bindClick("viprecharge/privilege", [] {
-        CS23907 request;
-        request.set_reqparam(-1);
-        send(request);
-    });
+    bindClick("viprecharge/privilege", [] { enterVipGifts(-1); });
     m_columns = TemplateList(*this, "viprecharge/list", {"viprecharge/good/panel"});
 }
 
@@ -104,7 +101,7 @@ void VipRechargeWindow::leave() {
         send(CS23903());
     } else if (windows.IsWindowVisible("RechargeReturnWindow")) {
         PushEvent(EventId::kCloseRechargeReturn);
-        send(CS24601());
+        enter(Place::RechargeReturn);
     } else {
         PushEvent(EventId::kCloseRecharge);
     }

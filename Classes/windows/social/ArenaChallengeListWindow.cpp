@@ -12,6 +12,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
+#include "ui/Places.h"
 #include "ui/Times.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/shop/ShopLabels.h"
@@ -41,12 +42,6 @@ Vec2 middleOf(const engine::Widget* widget) {
     return {widget->getContentSize().width / 2, widget->getContentSize().height / 2};
 }
 
-void openShop() {
-    CS22501 request;
-    request.set_shoptype(PB_ShopType::arena);
-    send(request);
-}
-
 }  // namespace
 
 ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeListWindow") {
@@ -66,7 +61,7 @@ void ArenaChallengeListWindow::onLoad() {
     m_pTopTitle = WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingjichang.png", [this] { onClickBack(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
-    bindClick("Button_exchange", openShop);
+    bindClick("Button_exchange", [] { enter(Place::ArenaShop); });
     bindClick("Button_figher_record", [this] {
         player().clearHasArenaHistoryChange();
         setShown("Image_RedTip_1", false);

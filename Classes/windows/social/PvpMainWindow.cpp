@@ -3,13 +3,13 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/Texts.h"
-#include "systems/Requests.h"
 #include "tables/ModeTables.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
+#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 using UtilityHelpFunction::isFunctionOpen;
@@ -31,7 +31,7 @@ void openArena() {
 }
 
 void openLeague() {
-    if (isOpenOrTell(FunctionId::HeroLeague)) send(CS24401());
+    if (isOpenOrTell(FunctionId::HeroLeague)) enter(Place::HeroLeague);
 }
 
 }  // namespace

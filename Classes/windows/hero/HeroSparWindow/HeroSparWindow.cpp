@@ -4,9 +4,9 @@
 #include "engine/ScrollView.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/LinkToSystem.h"
-#include "systems/Requests.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
+#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/hero/HowToPanel.h"
 
@@ -78,7 +78,7 @@ void HeroSparWindow::onLoad() {
         find(around)->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
             if (phase == engine::TouchPhase::Ended) m_wear.hideInfo();
         });
-    bindClick("herospar/bottom/charge", [] { send(CS22609()); });
+    bindClick("herospar/bottom/charge", [] { enter(Place::SparLottery); });
 
     m_tabs = Tabs(
         *this,

@@ -25,6 +25,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
+#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
@@ -62,16 +63,9 @@ void open() {
     if (isGuided) next();
 }
 
-template <class Request>
-void ask() {
-    send(Request());
-}
-
-template <int level>
-void askForVipGifts() {
-    CS23907 request;
-    request.set_reqparam(level);
-    send(request);
+template <Place place>
+void go() {
+    enter(place);
 }
 
 void openJourney() {
@@ -88,21 +82,14 @@ void buyEnergy() {
         WidgetTip::ShowTip(kEnoughEnergy);
 }
 
-// Missions and achievements share a window. With the missions the corps is asked for, once: some are about
-// it.
+// Missions and achievements share a window.
 void openMissions() {
     constexpr int kToDo = 48;
     if (!isOpenOrTell(kToDo)) return;
     if (!isFunctionOpen(FunctionId::DailyMissions) && !isFunctionOpen(FunctionId::Achievements))
         return WidgetTip::ShowTip(function(kToDo)->m_strLockTip);
     if (!isFunctionOpen(FunctionId::DailyMissions)) return IWindow::PushEvent(EventId::kShowMissionTabs, 1);
-    IWindow::PushEvent(EventId::kShowMissionTabs, 0);
-    VariableSystem& settings = *VariableSystem::m_pMySelf;
-    if (settings.GetVariable(SettingKey::kCorpsAskedQuietly)) return;
-    settings.SetVariable(SettingKey::kCorpsAskedQuietly, true);
-    CS22801 request;
-    request.set_pageindex(1);
-    sendQuietly(request);
+    enter(Place::Missions);
 }
 
 void openWelfare() {
@@ -110,7 +97,7 @@ void openWelfare() {
 }
 
 void openLoginRewards() {
-    if (isOpenOrTell(FunctionId::LoginReward)) send(CS22907());
+    if (isOpenOrTell(FunctionId::LoginReward)) enter(Place::LoginRewards);
 }
 
 void openTargets() {
@@ -125,7 +112,7 @@ void openTargets() {
 void openSignIn() {
     if (!isOpenOrTell(FunctionId::SignIn)) return;
     next();
-    send(CS22701());
+    enter(Place::SignIn);
 }
 
 void openSpars() {
@@ -159,7 +146,7 @@ const MenuButton kMenu[] = {
     {"lobby/top/energy", buyEnergy},
     {"lobby/top/gold", askForGold},
     {"lobby/top/diamond", askForRecharge},
-    {"Button_vip_level", askForVipGifts<-1>},
+    {"Button_vip_level", [] { enterVipGifts(-1); }},
 };
 
 // The strip of buttons for what runs at the moment, with their tags in the table of places. An effect stands
@@ -183,19 +170,19 @@ const Activity kActivities[] = {
     {"lobby/welfare", 4, 1171, openWelfare, [] { return isFunctionOpen(FunctionId::Welfare); }},
     {"lobby/loginReward", 5, 1261, openLoginRewards, [] { return isFunctionOpen(FunctionId::LoginReward); }},
     {"lobby/fresher", 10, 1197, openTargets, always},
-    {"lobby/marketActivity", 6, 1233, ask<CS23801>, always},
+    {"lobby/marketActivity", 6, 1233, go<Place::MarketActivity>, always},
     {"lobby/achievement", 3, 0, [] {}, later},
     {"lobby/signin", 1, 0, openSignIn, [] { return isFunctionOpen(FunctionId::SignIn); }},
     {"lobby/recharge", 7, 1237, askForRecharge, always},
     {"lobby/firstrecharge", 8, 1238, open<EventId::kFirstRechargeChanged, false>, later},
-    {"lobby/vip4gift", 14, 3085, askForVipGifts<4>, later},
-    {"lobby/vip6gift", 15, 3086, askForVipGifts<6>, later},
-    {"lobby/diamondcat", 12, 1240, ask<CS23709>, always},
-    {"lobby/limitLottery", 13, 3079, ask<CS24501>, always},
+    {"lobby/vip4gift", 14, 3085, [] { enterVipGifts(4); }, later},
+    {"lobby/vip6gift", 15, 3086, [] { enterVipGifts(6); }, later},
+    {"lobby/diamondcat", 12, 1240, go<Place::DiamondCat>, always},
+    {"lobby/limitLottery", 13, 3079, go<Place::LimitedLottery>, always},
     {"lobby/RankActivity", 11, 1245, open<EventId::kShowRankActivity, false>,
      [] { return RankingDataManager::m_pMySelf->isBtShow(); }},
-    {"lobby/herosuite", 9, 1251, ask<CS24001>, always},
-    {"lobby/rechargereturn", 16, 3093, ask<CS24601>, always},
+    {"lobby/herosuite", 9, 1251, go<Place::HeroSuites>, always},
+    {"lobby/rechargereturn", 16, 3093, go<Place::RechargeReturn>, always},
 };
 
 // The last stage of the normal journey that the player has passed, for what opens with the journey.
@@ -410,15 +397,12 @@ void LobbyWindow::OnFunctionWillOpen() {
     activity->m_eState = ActivityOpenTime::Dismissed;
     switch (activity->m_nId) {
         case ActivityId::Shop:
-        case ActivityId::SecondShop: {
-            CS22501 request;
-            request.set_shoptype(PB_ShopType(4));
-            send(request);
+        case ActivityId::SecondShop:
+            enter(Place::LimitedShop);
             break;
-        }
         case ActivityId::WorldBoss:
             if (!isOpenOrTell(FunctionId::WorldBoss)) return;
-            send(CS23601());
+            enter(Place::WorldBoss);
             break;
         case ActivityId::TeamBossMonsters:
         case ActivityId::TeamBoss:
@@ -427,7 +411,7 @@ void LobbyWindow::OnFunctionWillOpen() {
         case ActivityId::LeagueSignUp:
         case ActivityId::LeagueMatch:
             if (!isOpenOrTell(FunctionId::HeroLeague)) return;
-            send(CS24401());
+            enter(Place::HeroLeague);
             break;
     }
     ReBtnPosition();

@@ -13,6 +13,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
+#include "ui/Places.h"
 #include "ui/Sounds.h"
 #include "ui/WidgetTip.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
@@ -39,36 +40,26 @@ float sceneWidth() {
     return hasMovingLayers() ? 2025 : 2040;
 }
 
-void askForCorps() {
-    CS22801 request;
-    request.set_pageindex(1);
-    sendQuietly(request);
-}
-
 // What the buildings do.
 
 void openExpeditions() {
     if (!isOpenOrTell(46)) return;
     GuideSystem::m_pMySelf->Next();
-    IWindow::PushEvent(EventId::kShowAllFunctions);
-    askForCorps();
+    enter(Place::AllFunctions);
 }
 
 void openLottery() {
-    if (!isOpenOrTell(FunctionId::Lottery)) return;
-    CS22101 request;
-    request.set_islink(false);
-    send(request);
+    if (isOpenOrTell(FunctionId::Lottery)) enter(Place::Lottery);
 }
 
 void openTrials() {
     if (!isOpenOrTell(FunctionId::Trials)) return;
-    send(CS21419());
+    enter(Place::Trials);
     GuideSystem::m_pMySelf->Next();
 }
 
 void openTowerDefence() {
-    if (isOpenOrTell(FunctionId::TowerDefence)) send(CS21801());
+    if (isOpenOrTell(FunctionId::TowerDefence)) enter(Place::TowerDefence);
 }
 
 void openArena() {
@@ -78,18 +69,13 @@ void openArena() {
 }
 
 void openMail() {
-    CS21701 request;
-    request.set_pagenum(1);
-    request.set_pagesize(100);
-    send(request);
+    enter(Place::Mail);
 }
 
 void openCorps() {
     if (!isOpenOrTell(FunctionId::Corps)) return;
     GuideSystem::m_pMySelf->Next();
-    CS22801 request;
-    request.set_pageindex(1);
-    send(request);
+    enter(Place::Corps);
 }
 
 }  // namespace
@@ -100,7 +86,7 @@ void LobbyWindow::openTeamBoss() {
     CS21003 state;
     state.set_reqtype(0);
     sendQuietly(state);
-    send(CS22201());
+    enter(Place::TeamBoss);
 }
 
 // The scene
