@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -9,7 +10,12 @@
 // keeps what he has left, the last result his rank.
 
 static int& rankOf(Player& player) {
-    if (player.arenaRank == 0) player.arenaRank = 19;  // among those who are as strong as he is
+    if (player.arenaRank == 0) {  // at first behind all who are stronger than he is
+        const long long power = player.amountOf(PB_RoleProperty::fighting);
+        player.arenaRank = 1;
+        for (const Person& person : peopleOf(player))
+            player.arenaRank += person.power > power;
+    }
     return player.arenaRank;
 }
 
@@ -41,7 +47,7 @@ static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
     }
     if (!player.pay(PB_RoleProperty::gold_ingot, offer.cost(), reply.mutable_changedproperties())) return;
     offer.set_buytimes(offer.buytimes() + 1);
-    ladder.set_remainchallengetimes(ladder.remainchallengetimes() + 5);
+    ladder.set_remainchallengetimes(ladder.remainchallengetimes() + 1);
     reply.set_remainchallengetimes(ladder.remainchallengetimes());
 }
 
@@ -63,6 +69,7 @@ static bool takeTime(Player& player) {
     SC22402& ladder = player.panel<SC22402>();
     if (ladder.remainchallengetimes() <= 0) return player.refuse("That was all for today.");
     ladder.set_remainchallengetimes(ladder.remainchallengetimes() - 1);
+    count(player, Deed::Arena);
     return true;
 }
 
@@ -115,7 +122,15 @@ static void onSweep(Player& player, const CS22419&, SC22420& reply) {
     player.change(PB_RoleProperty::arena_score, 20, reply.mutable_changedproperties());
 }
 
+// The texts say whom he fought; how strong they are follows from who they are.
+static void onHistory(Player& player, const CS22411&, SC22412& reply) {
+    const std::vector<Person> people = peopleOf(player);
+    for (PB_ArenaBattleHistory& battle : *reply.mutable_battlehis())
+        if (const Person* rival = findPerson(people, battle.opponentinfo().identification()))
+            *battle.mutable_opponentinfo() = arenaEntryOf(*rival, battle.opponentinfo().rank());
+}
+
 extern const HandlerTable kArenaHandlers = {
     handledBy(onLadder),    handledBy(onBuyTimes), handledBy(onEndWait), handledBy(onPromotionRival),
-    handledBy(onChallenge), handledBy(onResult),   handledBy(onSweep),
+    handledBy(onChallenge), handledBy(onResult),   handledBy(onSweep),   handledBy(onHistory),
 };

@@ -28,21 +28,18 @@ static int mostOf(Player& player, const PB_AwakeProperty& property) {
         .number("maxLevel");
 }
 
-// What the lead gains this way reaches everybody who fights beside him.
+// What the lead gains this way reaches everybody who stands in a line-up.
 template <class Reply>
 static void share(Player& player, HeroProperty type, double gain, Reply& reply, Player::Properties* changed) {
     auto* shared = player.record.mutable_awakeformationproperties();
     setValue(shared, type, valueOf(*shared, type) + gain);
     *reply.mutable_awakeformationproperties() = *shared;
-    for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells()) {
-        PB_Hero* hero = findHero(player, cell.heroid());
-        if (!hero) continue;
-        auto* notifies = reply.mutable_heropropertynotify();
-        PB_HeroPropertyNotify* notify = findIn(notifies, &PB_HeroPropertyNotify::heroid, hero->heroid());
-        if (!notify) notify = notifies->Add();
-        notify->set_heroid(hero->heroid());
-        improve(player, *hero, {{type, gain}}, notify->mutable_herochangedproperties(), changed);
+    for (PB_Hero& hero : *player.record.mutable_herobag()) {
+        HeroProperties told;
+        refresh(player, hero, &told);
+        if (!told.empty()) changesOf(reply.mutable_heropropertynotify(), hero)->MergeFrom(told);
     }
+    refreshPower(player, changed);
 }
 
 static void onPanel(Player& player, const CS22301&, SC22302& reply) {
@@ -100,8 +97,13 @@ static void onAwaken(Player& player, const CS22305&, SC22306& reply) {
     PB_HeroPropertyNotify& notify = *reply.add_heropropertynotify();
     notify.set_heroid(lead->heroid());
     Player::Properties changed;
-    improve(player, *lead, {{PB_HeroProperty::awakeLevel, 1}, {PB_HeroProperty::maxHp, 500}},
-            notify.mutable_herochangedproperties(), &changed);
+    const int awakened = state.awakelevel();
+    lead->set_herotemplateid(
+        tableRow("role", {{"roleType", player.record.roletype()}, {"awakeLevel", awakened}})
+            .number("heroId"));
+    setValue(lead->mutable_heroproperties(), PB_HeroProperty::awakeLevel, awakened);
+    setValue(notify.mutable_herochangedproperties(), PB_HeroProperty::awakeLevel, awakened);
+    refresh(player, *lead, notify.mutable_herochangedproperties(), &changed);
     if (!changed.empty()) *reply.mutable_roleproperty() = *changed.rbegin();
     reply.set_remainchallengetimes(state.remainchallengetimes());
     reply.set_awakelevel(state.awakelevel());
@@ -109,7 +111,7 @@ static void onAwaken(Player& player, const CS22305&, SC22306& reply) {
     *reply.mutable_awakeformationproperties() = player.record.awakeformationproperties();
 }
 
-// The challenge: a battle whose stars say how much light it brings
+// The challenge: a battle whose stars say how much light it brings. Each kind has a stage for each number.
 
 template <class Reply>
 static void tell(const SC22308& challenge, Reply& reply) {
@@ -121,7 +123,7 @@ static void tell(const SC22308& challenge, Reply& reply) {
 static void shuffle(Player& player, SC22308& challenge) {
     challenge.set_starlevel(1 + player.random(5));
     challenge.set_instancetype(1 + player.random(3));
-    challenge.set_journeyid(300 + challenge.instancetype());
+    challenge.set_journeyid(300 + 5 * (challenge.instancetype() - 1) + challenge.starlevel());
 }
 
 static void finish(Player& player, bool isWon, SC22312& reply) {
@@ -130,7 +132,7 @@ static void finish(Player& player, bool isWon, SC22312& reply) {
     reply.set_issucceed(isWon);
     if (isWon && state.remainchallengetimes() > 0) {
         state.set_remainchallengetimes(state.remainchallengetimes() - 1);
-        player.grant({makeReward(PB_Reward::item, 2 * challenge.starlevel(), kDeepLight)}, reply);
+        player.grant(tableRow("journey_single", challenge.journeyid()).goods("reward"), reply);
         shuffle(player, challenge);
     }
     tell(challenge, reply);

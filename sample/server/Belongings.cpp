@@ -1,23 +1,22 @@
 #include "sample/server/Heroes.h"
+#include "sample/server/Tables.h"
 
 // The numbers are rows of the sample package's tables.
 
 namespace {
 
-using Property = PB_HeroProperty;
-
 struct HeroRow {
-    int templateId, level, star, advance, hp, attack, magicAttack, defend, magicDefend, fighting;
+    int templateId, level, star, promotion;
     std::vector<int> skills, equipment;
 };
 // The lead, Bosley, Pim, Nan Ladle, Silt and Fathom. Their ids count from 1.
 const HeroRow kHeroes[] = {
-    {1, 16, 3, 3, 3900, 260, 90, 140, 95, 1450, {110001, 110002, 110003, 110004}, {101, 102, 103}},
-    {1010, 14, 2, 2, 4100, 150, 60, 160, 110, 1120, {101001, 101002, 101003}, {104, 105}},
-    {1020, 14, 2, 2, 2300, 240, 70, 85, 80, 1080, {102001, 102002, 102003}, {106}},
-    {1030, 12, 2, 1, 2800, 80, 190, 95, 125, 940, {103001, 103002, 103003}, {}},
-    {1040, 10, 3, 1, 2200, 250, 80, 80, 80, 880, {104001, 104002}, {}},
-    {1050, 8, 3, 0, 2000, 70, 220, 75, 130, 760, {105001, 105002}, {}},
+    {1, 16, 3, 3, {110001, 110002, 110003, 110004}, {101, 102, 103}},
+    {1010, 14, 2, 2, {101001, 101002, 101003}, {104, 105}},
+    {1020, 14, 2, 2, {102001, 102002, 102003}, {106}},
+    {1030, 12, 2, 1, {103001, 103002, 103003}, {}},
+    {1040, 10, 3, 1, {104001, 104002}, {}},
+    {1050, 8, 3, 0, {105001, 105002}, {}},
 };
 
 struct PieceRow {
@@ -40,46 +39,16 @@ const SparRow kSpars[] = {
 };
 
 const std::pair<int, int> kItems[] = {
-    {2101, 6},  {2102, 2}, {2111, 20}, {2112, 8},  {2113, 3},  {2201, 4}, {2202, 1},  {2212, 1},
-    {2401, 3},  {2411, 2}, {2412, 1},  {3101, 30}, {3102, 12}, {3103, 6}, {1010, 14}, {1020, 25},
-    {1060, 52}, {2501, 2}, {3111, 25}, {3301, 25}, {3401, 12}, {911, 2},  {921, 1},
+    {2101, 6},  {2102, 2},  {2111, 20}, {2112, 8},  {2113, 3},  {2201, 4},  {2202, 1},  {2212, 1},
+    {2401, 3},  {2411, 2},  {2412, 1},  {3101, 30}, {3102, 12}, {3103, 6},  {1001, 24}, {1010, 14},
+    {1020, 25}, {1060, 52}, {2501, 2},  {3111, 25}, {3301, 25}, {3401, 12}, {911, 2},   {921, 1},
 };
-
-void set(google::protobuf::RepeatedPtrField<Property>* properties, Property::PB_HeroPropertyType type,
-         float value) {
-    Property* property = properties->Add();
-    property->set_type(type);
-    property->set_value(value);
-}
 
 void addHero(PB_Player& player, int id, const HeroRow& row) {
     PB_Hero& hero = *player.add_herobag();
+    hero = grownHero(row.templateId, row.level, row.star, row.promotion);
     hero.set_heroid(id);
-    hero.set_herotemplateid(row.templateId);
-    const std::pair<Property::PB_HeroPropertyType, float> values[] = {
-        {Property::maxHp, row.hp},
-        {Property::attack, row.attack},
-        {Property::magicAttack, row.magicAttack},
-        {Property::defend, row.defend},
-        {Property::magicDefend, row.magicDefend},
-        {Property::hit, 9500},
-        {Property::dodge, 300},
-        {Property::crit, 500},
-        {Property::tenacity, 200},
-        {Property::sunder, 200},
-        {Property::parry, 200},
-        {Property::attack_speed, 0.9f},
-        {Property::move_speed, 190},
-        {Property::crit_damage_multiplier, 2},
-        {Property::level, row.level},
-        {Property::starLevel, row.star},
-        {Property::advLevel, row.advance},
-        {Property::exp, 120},
-        {Property::awakeLevel, 0},
-        {Property::fighting, row.fighting},
-    };
-    for (auto [type, value] : values)
-        set(hero.mutable_heroproperties(), type, value);
+    hero.clear_skills();
     for (int skillId : row.skills) {
         PB_HeroSkill* skill = hero.add_skills();
         skill->set_skilltemplateid(skillId);
@@ -104,7 +73,8 @@ void addSkillGroups(PB_Hero& lead) {
 
 }  // namespace
 
-void addBelongings(PB_Player& player) {
+void addBelongings(Player& owner) {
+    PB_Player& player = owner.record;
     int id = 0;
     for (HeroRow row : kHeroes) {
         if (++id == 1 && player.roletype() == type2) {
@@ -141,4 +111,10 @@ void addBelongings(PB_Player& player) {
         item->set_templateid(templateId);
         item->set_amount(amount);
     }
+
+    // What all that makes of them.
+    PB_RewardsResult ignored;
+    teachLead(owner, &ignored);
+    for (PB_Hero& hero : *player.mutable_herobag())
+        refresh(owner, hero, nullptr, ignored.mutable_roleproperties());
 }

@@ -35,7 +35,7 @@ template <class Reply>
 static void makeTeam(Player& player, int heroId, Reply& reply) {
     SC24202& state = stateOf(player);
     if (!isCandidate(player, heroId)) {
-        player.refuse("He isn't in the water today.");
+        player.refuse("Nobody like that is in the water today.");
         return;
     }
     state.set_status(2);

@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -105,6 +106,7 @@ static void onBattle(Player& player, const CS22849& request, SC22850& reply) {
         return;
     }
     player.dungeonFights++;
+    count(player, Deed::CorpsDungeon);
     reply.set_bosshp(board.bosshp());
     reply.set_inbattletimes(player.dungeonFights);
 }

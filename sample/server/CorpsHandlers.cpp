@@ -139,7 +139,7 @@ static PB_ArmyGroupMember* findMember(Player& player, long long id) {
     PB_ArmyGroupBoard* board = boardOf(player);
     for (int i = 0; board && i < board->members_size(); i++)
         if (board->members(i).view().roleid() == id) return board->mutable_members(i);
-    player.refuse("He doesn't belong to your corps.");
+    player.refuse("Nobody of that name belongs to your corps.");
     return nullptr;
 }
 
@@ -186,7 +186,7 @@ static void onAnswer(Player& player, const CS22815& request, SC22816& reply) {
     const std::vector<Person> people = peopleOf(player);
     const Person* person = findPerson(people, request.armymemberid());
     if (!person || !boardOf(player)) {
-        player.refuse("He has changed his mind.");
+        player.refuse("Too late: somebody has had second thoughts.");
         return;
     }
     for (int i = records->size() - 1; i >= 0; i--)

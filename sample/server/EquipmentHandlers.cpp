@@ -18,22 +18,18 @@ static double powerOf(const PB_Equipment& piece) {
 
 // Wearing
 
-static void takeOff(Player& player, PB_Hero& hero, PB_Equipment& piece, SC21602& reply) {
+static void takeOff(PB_Hero& hero, const PB_Equipment& piece, SC21602& reply) {
     removeId(hero.mutable_equipments(), piece.equipid());
     reply.add_tookoffequipments(piece.equipid());
-    improve(player, hero, -gainsOf(piece.equipproperties()), reply.mutable_heroproperties(),
-            reply.mutable_roleproperties());
 }
 
 static void putOn(Player& player, PB_Hero& hero, PB_Equipment& piece, SC21602& reply) {
     for (int i = hero.equipments_size() - 1; i >= 0; i--) {
         PB_Equipment* worn = findEquipment(player, hero.equipments(i));
-        if (worn && typeOf(*worn) == typeOf(piece)) takeOff(player, hero, *worn, reply);
+        if (worn && typeOf(*worn) == typeOf(piece)) takeOff(hero, *worn, reply);
     }
     hero.add_equipments(piece.equipid());
     reply.add_addedequipments(piece.equipid());
-    improve(player, hero, gainsOf(piece.equipproperties()), reply.mutable_heroproperties(),
-            reply.mutable_roleproperties());
 }
 
 // The strongest free piece of a kind, if it is better than what he wears.
@@ -69,7 +65,7 @@ static void onWear(Player& player, const CS21601& request, SC21602& reply) {
             putOn(player, *hero, *piece, reply);
             break;
         case CS21601::TAKE_OFF:
-            takeOff(player, *hero, *piece, reply);
+            takeOff(*hero, *piece, reply);
             break;
         case CS21601::ONE_KEY_WEAR:
             for (int type = 1; type <= 6; type++)
@@ -79,16 +75,16 @@ static void onWear(Player& player, const CS21601& request, SC21602& reply) {
         case CS21601::ONE_KEY_TAKE_OFF:
             for (int i = hero->equipments_size() - 1; i >= 0; i--)
                 if (PB_Equipment* worn = findEquipment(player, hero->equipments(i)))
-                    takeOff(player, *hero, *worn, reply);
+                    takeOff(*hero, *worn, reply);
             break;
     }
+    refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
 }
 
 // Growing
 
 // The piece has its new levels: its values follow, and those of who wears it.
 static void update(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult& result) {
-    const HeroProperties before = piece.equipproperties();
     updateEquipment(piece);
     if (PB_Equipment* known = findIn(result.mutable_equipments(), &PB_Equipment::equipid, piece.equipid()))
         *known = piece;
@@ -96,8 +92,7 @@ static void update(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult
         *result.add_equipments() = piece;
     if (PB_Hero* hero = wearerOf(player, piece.equipid())) {
         result.mutable_heropropertynotify()->set_heroid(hero->heroid());
-        improve(player, *hero, difference(piece.equipproperties(), before),
-                result.mutable_heropropertynotify()->mutable_herochangedproperties(),
+        refresh(player, *hero, result.mutable_heropropertynotify()->mutable_herochangedproperties(),
                 result.mutable_roleproperties());
     }
 }

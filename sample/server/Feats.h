@@ -2,6 +2,25 @@
 
 #include "sample/server/Player.h"
 
+// What missions of the day ask for, by the ids of daily_mission. Whoever lets a player do one of these counts
+// it.
+enum class Deed {
+    Stage = 1,  // of the story, won
+    EliteStage,
+    Bottle,
+    TeamBoss,
+    WorldBoss,
+    Arena,
+    LampRock,
+    Trial,
+    Ruins,
+    Gold,
+    Spars,
+    Wanted,
+    CorpsDungeon
+};
+void count(Player& player, Deed deed, int times = 1);
+
 // How far a player has come in what achievements count: the rows of achieve_type.
 int progressOf(Player& player, int achieveType);
 // The state of achievements: those taken stay so, the others follow the progress. `table` says what they

@@ -23,24 +23,14 @@ static double powerOf(const PB_Hero& hero) {
     return valueOf(hero.heroproperties(), PB_HeroProperty::fighting);
 }
 
-static void enter(Player& player, PB_HeroFormation& team, const PB_Hero& hero,
-                  PB_FormationOperateResult& result) {
-    team.add_cells()->set_heroid(hero.heroid());
-    result.add_dispatchedheroid(hero.heroid());
-    Player::Properties changed;
-    if (team.formationtype() != PB_HeroFormationType::main) return;
-    player.change(PB_RoleProperty::fighting, (long long)powerOf(hero), &changed);
-    *result.mutable_changedproperties() = changed[0];
+static void enter(PB_HeroFormation& team, long long heroId, PB_FormationOperateResult& result) {
+    team.add_cells()->set_heroid(heroId);
+    result.add_dispatchedheroid(heroId);
 }
 
-static void leave(Player& player, PB_HeroFormation& team, const PB_Hero& hero,
-                  PB_FormationOperateResult& result) {
-    removeFrom(team.mutable_cells(), &PB_HeroFormationCell::heroid, hero.heroid());
-    result.add_recalledheroid(hero.heroid());
-    Player::Properties changed;
-    if (team.formationtype() != PB_HeroFormationType::main) return;
-    player.change(PB_RoleProperty::fighting, -(long long)powerOf(hero), &changed);
-    *result.mutable_changedproperties() = changed[0];
+static void leave(PB_HeroFormation& team, long long heroId, PB_FormationOperateResult& result) {
+    removeFrom(team.mutable_cells(), &PB_HeroFormationCell::heroid, heroId);
+    result.add_recalledheroid(heroId);
 }
 
 // The strongest take the places. Who stands there already stays.
@@ -59,11 +49,10 @@ static void fillPlaces(Player& player, PB_HeroFormation& team, PB_FormationOpera
                            [id](const PB_Hero* hero) { return hero->heroid() == id; });
     };
     for (int i = team.cells_size() - 1; i >= 0; i--)
-        if (!isChosen(team.cells(i).heroid()))
-            leave(player, team, *findHero(player, team.cells(i).heroid()), result);
+        if (!isChosen(team.cells(i).heroid())) leave(team, team.cells(i).heroid(), result);
     for (const PB_Hero* hero : heroes)
         if (!findIn(team.mutable_cells(), &PB_HeroFormationCell::heroid, hero->heroid()))
-            enter(player, team, *hero, result);
+            enter(team, hero->heroid(), result);
 }
 
 static void onChange(Player& player, const CS21301& request, SC21302& reply) {
@@ -77,21 +66,32 @@ static void onChange(Player& player, const CS21301& request, SC21302& reply) {
     if (request.optype() == CS21301::one_key_dispatch)
         fillPlaces(player, team, result);
     else if (hero && request.optype() == CS21301::dispatch && !isIn && team.cells_size() < placesOf(player))
-        enter(player, team, *hero, result);
+        enter(team, hero->heroid(), result);
     else if (hero && request.optype() == CS21301::recall && isIn && team.cells_size() > 1)
-        leave(player, team, *hero, result);
+        leave(team, hero->heroid(), result);
     else
         player.refuse("That isn't possible.");
+
+    // A line-up lends its heroes what the lead has awakened.
+    for (PB_Hero& moved : *player.record.mutable_herobag()) {
+        HeroProperties told;
+        refresh(player, moved, &told);
+        if (!told.empty()) changesOf(result.mutable_heropropertynotify(), moved)->MergeFrom(told);
+    }
+    Player::Properties changed;
+    refreshPower(player, &changed);
+    if (!changed.empty()) *result.mutable_changedproperties() = changed[0];
 }
 
 // Looking at somebody: his heroes with all that they have
 
-static PB_CachedHero seen(const PB_ArenaHero& fighter, long long id) {
+template <class Hero>
+static PB_CachedHero seen(const Hero& original, long long id) {
     PB_CachedHero hero;
     hero.set_heroid(id);
-    hero.set_herotemplateid(fighter.herotemplateid());
-    *hero.mutable_heroproperties() = fighter.heroproperties();
-    for (const PB_HeroSkill& known : fighter.skills()) {
+    hero.set_herotemplateid(original.herotemplateid());
+    *hero.mutable_heroproperties() = original.heroproperties();
+    for (const PB_HeroSkill& known : original.skills()) {
         PB_CachedSkill* skill = hero.add_skills();
         skill->set_skilltemplateid(known.skilltemplateid());
         skill->set_level(known.level());
@@ -99,12 +99,45 @@ static PB_CachedHero seen(const PB_ArenaHero& fighter, long long id) {
     return hero;
 }
 
+static void show(PB_CachedHero& hero, const PB_Equipment& worn, long long id) {
+    PB_CachedEquipment& piece = *hero.add_equipments();
+    piece.set_equipid(id);
+    piece.set_equiptemplateid(worn.equiptemplateid());
+    piece.set_level(worn.level());
+    piece.set_forgelevel(worn.forgelevel());
+    piece.set_refinelevel(worn.refinelevel());
+    *piece.mutable_equipproperties() = worn.equipproperties();
+}
+
+static void show(PB_CachedHero& hero, const PB_Spar& worn, long long id, int position) {
+    PB_CachedSpar& spar = *hero.add_spars();
+    spar.set_sparid(id);
+    spar.set_spartemplateid(worn.spartemplateid());
+    spar.set_level(worn.level());
+    spar.set_herosparposition(position);
+    *spar.mutable_sparproperties() = worn.sparproperties();
+}
+
+static void showOwnTeam(Player& player, PB_CachedHeroFormation& team) {
+    for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells()) {
+        const PB_Hero* original = findHero(player, cell.heroid());
+        if (!original) continue;
+        PB_CachedHero& hero = *team.add_cells()->mutable_hero();
+        hero = seen(*original, original->heroid());
+        for (long long id : original->equipments())
+            if (const PB_Equipment* piece = findEquipment(player, id)) show(hero, *piece, id);
+        for (const PB_HeroSpar& place : original->spars())
+            if (const PB_Spar* spar = findSpar(player, place.sparid()))
+                show(hero, *spar, place.sparid(), place.herosparposition());
+    }
+}
+
 static void onLookOver(Player& player, const CS21417& request, SC21418& reply) {
     const std::vector<Person> people = peopleOf(player);
     const Person self = asPerson(player);
     const Person* person = request.roleid() == self.id ? &self : findPerson(people, request.roleid());
     if (!person) {
-        player.refuse("Nobody knows him.");
+        player.refuse("Nobody goes by that name.");
         return;
     }
     PB_CachedRole& role = *reply.mutable_cachedrole();
@@ -112,37 +145,18 @@ static void onLookOver(Player& player, const CS21417& request, SC21418& reply) {
     PB_CachedHeroFormation& team = *role.mutable_detailroleinfo()->add_formation();
     team.set_formationtype(request.formationtype());
     team.set_fighting(person->power);
+    if (person == &self) {
+        showOwnTeam(player, team);
+        return;
+    }
     long long id = person->id * 100;
     for (const PB_ArenaHero& fighter : fightersOf(*person)) {
         PB_CachedHero& hero = *team.add_cells()->mutable_hero();
         hero = seen(fighter, ++id);
-        // A weapon and a coat as good as he is.
-        for (int piece : {1, 2}) {
-            PB_Equipment made;
-            made.set_equiptemplateid(1000 + 100 * std::clamp(person->star, 1, 5) + piece);
-            made.set_level(person->level);
-            made.set_forgelevel(std::clamp((person->level - 11) / 10, 0, 5));  // what that level takes
-            updateEquipment(made);
-            PB_CachedEquipment& equipment = *hero.add_equipments();
-            equipment.set_equipid(10 * id + piece);
-            equipment.set_equiptemplateid(made.equiptemplateid());
-            equipment.set_level(made.level());
-            equipment.set_forgelevel(made.forgelevel());
-            *equipment.mutable_equipproperties() = made.equipproperties();
-        }
-        // And a keel and a mast of the same kind.
-        for (int kind : {1, 2}) {
-            PB_Spar made;
-            made.set_spartemplateid(100 * kind + std::clamp(person->star, 2, 5));
-            made.set_level(std::clamp(person->level / 5, 1, 10));
-            updateSpar(made);
-            PB_CachedSpar& spar = *hero.add_spars();
-            spar.set_sparid(10 * id + kind);
-            spar.set_spartemplateid(made.spartemplateid());
-            spar.set_level(made.level());
-            spar.set_herosparposition(kind);
-            *spar.mutable_sparproperties() = made.sparproperties();
-        }
+        for (const PB_Equipment& piece : equipmentOf(*person))
+            show(hero, piece, 10 * id + hero.equipments_size());
+        for (const PB_Spar& spar : sparsOf(*person))
+            show(hero, spar, 10 * id + hero.spars_size(), hero.spars_size() + 1);
     }
 }
 

@@ -1,8 +1,8 @@
+#include <algorithm>
+
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
-
-#include <ctime>
 
 static const char kNoHero[] = "Nobody of that name works here.";
 
@@ -12,45 +12,85 @@ static int levelOf(const PB_Hero& hero) {
 
 // Skills
 
-// What the next level costs: the place among a hero's skills, or the lead's, says the column.
-static int priceOf(const Player& player, const PB_Hero& hero, const PB_HeroSkill& skill) {
-    const bool isLead = hero.heroid() == player.record.mainhero();
-    int place = 1;
-    for (const PB_HeroSkill& other : hero.skills()) {
-        if (other.skilltemplateid() == skill.skilltemplateid()) break;
-        place++;
+// A skill that can be trained: which column has its price, and how far it goes.
+struct Lesson {
+    int skillId, column, mostLevel;
+};
+
+// Those that are open, in the order in which the player sees them.
+static std::vector<Lesson> lessonsOf(const Player& player, const PB_Hero& hero) {
+    std::vector<Lesson> lessons;
+    const int level = levelOf(hero),
+              promotion = int(valueOf(hero.heroproperties(), PB_HeroProperty::advLevel));
+    if (hero.heroid() == player.record.mainhero()) {
+        const TableRow& role = tableRow("role", {{"heroId", hero.herotemplateid()}});
+        const std::vector<int> skills = role.numbers("skillId"), opened = role.numbers("skillOpenAdvance");
+        for (size_t i = 0; i < std::min(skills.size(), opened.size()); i++)
+            if (opened[i] <= promotion) lessons.push_back({skills[i], int(i) + 1, level});
+        return lessons;
     }
-    return tableRow(isLead ? "skill_levelup_expend_player" : "skill_levelup_expend", skill.level())
-        .number("gold" + std::to_string(place));
+    const struct {
+        const char* skill;
+        int promotion, behind;  // from which one on, and how many levels less than his own
+    } places[] = {{"roleSkillId", 0, 0}, {"skillId2", 1, 0}, {"skillId3", 4, 20}, {"skillId4", 8, 40}};
+    const TableRow& row = tableRow("hero", hero.herotemplateid());
+    for (int i = 0; i < 4; i++)
+        if (places[i].promotion <= promotion)
+            lessons.push_back({row.number(places[i].skill), i + 1, level - places[i].behind});
+    return lessons;
 }
 
-static PB_HeroSkill* findSkill(PB_Hero& hero, int skillId) {
-    return findIn(hero.mutable_skills(), &PB_HeroSkill::skilltemplateid, skillId);
+static int priceOf(const Player& player, const PB_Hero& hero, const Lesson& lesson, int level) {
+    const bool isLead = hero.heroid() == player.record.mainhero();
+    return tableRow(isLead ? "skill_levelup_expend_player" : "skill_levelup_expend", level)
+        .number("gold" + std::to_string(lesson.column));
 }
 
-// A level more makes a hero a little stronger.
+// He knows every skill that is open, if only a little.
+static PB_HeroSkill& skillOf(PB_Hero& hero, int skillId) {
+    PB_HeroSkill* skill = findIn(hero.mutable_skills(), &PB_HeroSkill::skilltemplateid, skillId);
+    if (skill) return *skill;
+    skill = hero.add_skills();
+    skill->set_skilltemplateid(skillId);
+    skill->set_level(1);
+    return *skill;
+}
+
+// Paid level by level, as far as it goes and the gold lasts. Answers how many they were.
 template <class Reply>
-static void practise(Player& player, PB_Hero& hero, PB_HeroSkill& skill, Reply& reply) {
-    skill.set_level(skill.level() + 1);
+static int practise(Player& player, PB_Hero& hero, const Lesson& lesson, int levels, Reply& reply) {
+    PB_HeroSkill& skill = skillOf(hero, lesson.skillId);
+    int done = 0;
+    for (; done < levels && skill.level() < lesson.mostLevel; done++) {
+        if (!player.pay(PB_RoleProperty::gold, priceOf(player, hero, lesson, skill.level()),
+                        reply.mutable_roleproperties()))
+            break;
+        skill.set_level(skill.level() + 1);
+    }
+    if (done == 0) return 0;
     reply.mutable_heropropertynotify()->set_heroid(hero.heroid());
-    improve(player, hero, {{PB_HeroProperty::attack, 1}, {PB_HeroProperty::magicAttack, 1}},
-            reply.mutable_heropropertynotify()->mutable_herochangedproperties(),
+    refresh(player, hero, reply.mutable_heropropertynotify()->mutable_herochangedproperties(),
             reply.mutable_roleproperties());
+    return done;
 }
 
 static void onRaiseSkill(Player& player, const CS21501& request, SC21502& reply) {
     PB_Hero* hero = findHero(player, request.heroid());
-    PB_HeroSkill* skill = hero ? findSkill(*hero, request.skilltemplateid()) : nullptr;
-    if (!skill || skill->level() >= levelOf(*hero)) {
-        player.refuse(skill ? "He has to grow first." : kNoHero);
+    const std::vector<Lesson> lessons = hero ? lessonsOf(player, *hero) : std::vector<Lesson>();
+    auto lesson = std::find_if(lessons.begin(), lessons.end(), [&request](const Lesson& open) {
+        return open.skillId == request.skilltemplateid();
+    });
+    if (lesson == lessons.end()) {
+        player.refuse(hero ? "That skill isn't open yet." : kNoHero);
         return;
     }
-    if (!player.pay(PB_RoleProperty::gold, priceOf(player, *hero, *skill), reply.mutable_roleproperties()))
+    if (practise(player, *hero, *lesson, 1, reply) == 0) {
+        if (player.refusal.empty()) player.refuse("A skill can't be ahead of its hero.");
         return;
-    practise(player, *hero, *skill, reply);
+    }
     reply.set_heroid(hero->heroid());
-    reply.set_skilltemplateid(skill->skilltemplateid());
-    reply.set_level(skill->level());
+    reply.set_skilltemplateid(request.skilltemplateid());
+    reply.set_level(skillOf(*hero, request.skilltemplateid()).level());
 }
 
 static void onRaiseAllSkills(Player& player, const CS21505& request, SC21506& reply) {
@@ -60,15 +100,10 @@ static void onRaiseAllSkills(Player& player, const CS21505& request, SC21506& re
         return;
     }
     reply.set_heroid(hero->heroid());
-    for (PB_HeroSkill& skill : *hero->mutable_skills()) {
-        const int before = skill.level();
-        while (skill.level() < levelOf(*hero) &&
-               player.amountOf(PB_RoleProperty::gold) >= priceOf(player, *hero, skill)) {
-            player.pay(PB_RoleProperty::gold, priceOf(player, *hero, skill), reply.mutable_roleproperties());
-            practise(player, *hero, skill, reply);
-        }
-        if (skill.level() > before) *reply.add_skills() = skill;
-    }
+    for (const Lesson& lesson : lessonsOf(player, *hero))
+        if (practise(player, *hero, lesson, lesson.mostLevel, reply) > 0)
+            *reply.add_skills() = skillOf(*hero, lesson.skillId);
+    if (reply.skills_size() > 0) player.refusal.clear();  // it went as far as the gold did
 }
 
 static void onSkillGroup(Player& player, const CS21503& request, SC21504& reply) {
@@ -103,7 +138,7 @@ static void onRaiseHero(Player& player, const CS21901& request, SC21902& reply) 
     const TableRow& most = tableRow("hero_max_level", 1);
     if (!row || step >= most.number(isStar ? "maxStar" : "maxAdvance") || items.size() != counts.size() ||
         items.empty() || items[0] <= 0 || levelOf(*hero) < row.number("needLevel")) {
-        player.refuse("He can't rise any further now.");
+        player.refuse("There is no rising any further now.");
         return;
     }
     for (size_t i = 0; i < items.size(); i++) {
@@ -114,14 +149,9 @@ static void onRaiseHero(Player& player, const CS21901& request, SC21902& reply) 
     if (!player.pay(PB_RoleProperty::gold, row.number("gold"), reply.mutable_roleproperties())) return;
     for (size_t i = 0; i < items.size(); i++)
         *reply.add_changeditems() = player.changeItem(items[i], -counts[i]);
-    // What he has grown by so far counts anew, for the next step.
-    Gains gains = {{type, 1}};
-    const Gains before = growthOf(*hero);
-    PB_Hero next = *hero;
-    setValue(next.mutable_heroproperties(), type, step + 1);
-    for (auto [property, growth] : growthOf(next))
-        gains[property] += (growth - before.at(property)) * levelOf(*hero);
-    improve(player, *hero, gains, reply.mutable_heroproperties(), reply.mutable_roleproperties());
+    setValue(hero->mutable_heroproperties(), type, step + 1);
+    setValue(reply.mutable_heroproperties(), type, step + 1);
+    refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
     reply.set_ope(request.ope());
     reply.set_heroid(hero->heroid());
 }
@@ -133,7 +163,7 @@ static void onCallHero(Player& player, const CS21903& request, SC21904& reply) {
     const int tickets = hero.number("soulCount");
     if (hero.number("callable") == 0 || findHeroOfTemplate(player, request.herotemplateid()) ||
         player.ownedOf(hero.number("soulId")) < tickets) {
-        player.refuse("He won't come yet.");
+        player.refuse("That takes more fragments.");
         return;
     }
     *reply.mutable_changeditem() = player.changeItem(hero.number("soulId"), -tickets);
@@ -213,7 +243,7 @@ static void onDecompose(Player& player, const CS21909& request, SC21910& reply) 
             return;
         }
         reply.add_decomposeheroids(id);
-        *reply.mutable_returnequipments() = hero->equipments();
+        reply.mutable_returnequipments()->MergeFrom(hero->equipments());
         for (const PB_HeroSpar& spar : hero->spars())
             reply.add_tookoffspar(spar.sparid());
         for (const PB_Reward& reward : farewellOf(*hero)) {
@@ -228,6 +258,7 @@ static void onDecompose(Player& player, const CS21909& request, SC21910& reply) 
         }
         removeFrom(player.record.mutable_herobag(), &PB_Hero::heroid, id);
     }
+    refreshPower(player, reply.mutable_decomposeresult()->mutable_roleproperties());
 }
 
 // What people say about a hero: one list for everybody, to which the player adds.

@@ -26,6 +26,7 @@ static PB_LeaguePlayer& copiesOf(Player& player) {
             *copy.mutable_hero() = hero;
             copy.mutable_hero()->clear_equipments();
             copy.mutable_hero()->clear_spars();
+            refresh(player, *copy.mutable_hero(), nullptr);
             copy.set_nakedfighting(int(valueOf(hero.heroproperties(), PB_HeroProperty::fighting)));
         }
     }
@@ -151,14 +152,14 @@ static void onInfo(Player& player, const CS24417& request, SC24418& reply) {
     if (const Person* person = findPerson(people, request.roleid()))
         *reply.mutable_participatorinfo() = infoOf(*person);
     else
-        player.refuse("Nobody knows him.");
+        player.refuse("Nobody goes by that name.");
 }
 
 static void onDetail(Player& player, const CS24431& request, SC24432& reply) {
     const std::vector<Person> people = peopleOf(player);
     const Person* person = findPerson(people, request.roleid());
     if (!person) {
-        player.refuse("Nobody knows him.");
+        player.refuse("Nobody goes by that name.");
         return;
     }
     PB_LeagueMatchDetail& detail = *reply.mutable_matchdetail();
@@ -246,18 +247,12 @@ static void undress(Player& player, PB_Hero& hero, PB_LeagueFormationOperateResu
     if (hero.equipments().empty() && hero.spars().empty()) return;
     PB_HeroPropertyNotify& change = *result.add_heropropertynotifies();
     change.set_heroid(hero.heroid());
-    for (long long id : hero.equipments()) {
-        result.add_tookoffequipments(id);
-        if (const PB_Equipment* piece = findEquipment(player, id))
-            addValues(hero, -gainsOf(piece->equipproperties()), change.mutable_herochangedproperties());
-    }
-    for (const PB_HeroSpar& worn : hero.spars()) {
+    *result.mutable_tookoffequipments() = hero.equipments();
+    for (const PB_HeroSpar& worn : hero.spars())
         result.add_tookoffspars(worn.sparid());
-        if (const PB_Spar* spar = findSpar(player, worn.sparid()))
-            addValues(hero, -gainsOf(spar->sparproperties()), change.mutable_herochangedproperties());
-    }
     hero.clear_equipments();
     hero.clear_spars();
+    refresh(player, hero, change.mutable_herochangedproperties());
 }
 
 static void onLineUp(Player& player, const CS24419& request, SC24420& reply) {
@@ -321,14 +316,12 @@ static void onEquipment(Player& player, const CS24421& request, SC24422& reply) 
             continue;
         removeId(hero.mutable_equipments(), id);
         reply.add_tookoffequipments(id);
-        addValues(hero, -gainsOf(findEquipment(player, id)->equipproperties()),
-                  reply.mutable_heroproperties());
     }
     if (isOn) {
         hero.add_equipments(request.equipmentid());
         reply.add_addedequipments(request.equipmentid());
-        addValues(hero, gainsOf(piece->equipproperties()), reply.mutable_heroproperties());
     }
+    refresh(player, hero, reply.mutable_heroproperties());
     reply.set_optype(request.optype());
     reply.set_formationtype(request.formationtype());
     reply.set_heroid(request.heroid());
@@ -350,8 +343,6 @@ static void onSpar(Player& player, const CS24423& request, SC24424& reply) {
         if (!isAll && id != request.sparid()) continue;
         hero.mutable_spars()->DeleteSubrange(i, 1);
         reply.add_tookoffspars(id);
-        if (const PB_Spar* worn = findSpar(player, id))
-            addValues(hero, -gainsOf(worn->sparproperties()), reply.mutable_heroproperties());
     }
     if (isOn) {
         int position = 1;
@@ -365,8 +356,8 @@ static void onSpar(Player& player, const CS24423& request, SC24424& reply) {
         added.set_herosparposition(position);
         added.set_sparid(request.sparid());
         *reply.mutable_addedspar() = added;
-        addValues(hero, gainsOf(spar->sparproperties()), reply.mutable_heroproperties());
     }
+    refresh(player, hero, reply.mutable_heroproperties());
     reply.set_optype(request.optype());
     reply.set_formationtype(request.formationtype());
     reply.set_heroid(request.heroid());

@@ -24,14 +24,14 @@ static void add(Gains& gains, const TableRow& row, double times = 1) {
         gains[type] += row.value(title) * times;
 }
 
+// What a value counts for a fighter's power, and a piece's of equipment.
 static double powerOf(const Gains& gains) {
     static const std::map<HeroProperty, double> weights = {
-        {PB_HeroProperty::maxHp, 0.1},     {PB_HeroProperty::attack, 2},
-        {PB_HeroProperty::magicAttack, 2}, {PB_HeroProperty::defend, 2},
-        {PB_HeroProperty::magicDefend, 2}, {PB_HeroProperty::hit, 0.05},
-        {PB_HeroProperty::dodge, 0.1},     {PB_HeroProperty::crit, 0.1},
-        {PB_HeroProperty::tenacity, 0.1},  {PB_HeroProperty::starLevel, 100},
-        {PB_HeroProperty::advLevel, 50},
+        {PB_HeroProperty::maxHp, 0.1},       {PB_HeroProperty::attack, 1.6},
+        {PB_HeroProperty::magicAttack, 1.6}, {PB_HeroProperty::defend, 1.2},
+        {PB_HeroProperty::magicDefend, 1.2}, {PB_HeroProperty::hit, 0.02},
+        {PB_HeroProperty::dodge, 0.05},      {PB_HeroProperty::crit, 0.05},
+        {PB_HeroProperty::tenacity, 0.05},
     };
     double power = 0;
     for (auto& [type, weight] : weights) {
@@ -91,56 +91,13 @@ void setValue(HeroProperties* properties, HeroProperty type, double value) {
     property->set_value(float(value));
 }
 
-double addValues(PB_Hero& hero, const Gains& gains, HeroProperties* told) {
-    const double power = powerOf(gains);
-    Gains all = gains;
-    all[PB_HeroProperty::fighting] = power;
-    for (auto [type, gain] : all) {
-        if (gain == 0) continue;
-        const double value = std::max(0.0, valueOf(hero.heroproperties(), type) + gain);
-        setValue(hero.mutable_heroproperties(), type, value);
-        setValue(told, type, value);
-    }
-    return power;
-}
-
-void improve(Player& player, PB_Hero& hero, const Gains& gains, HeroProperties* told,
-             Player::Properties* changed) {
-    const double power = addValues(hero, gains, told);
-    const PB_HeroFormation& team = formationOf(player, PB_HeroFormationType::main);
-    for (const PB_HeroFormationCell& cell : team.cells())
-        if (cell.heroid() == hero.heroid() && power != 0)
-            player.change(PB_RoleProperty::fighting, (long long)power, changed);
-}
-
-Gains operator-(const Gains& gains) {
-    Gains negative;
-    for (auto [type, gain] : gains)
-        negative[type] = -gain;
-    return negative;
-}
-
-Gains gainsOf(const HeroProperties& properties) {
-    Gains gains;
+static void add(Gains& gains, const HeroProperties& properties) {
     for (const PB_HeroProperty& property : properties)
         if (property.type() != PB_HeroProperty::fighting) gains[property.type()] += property.value();
-    return gains;
 }
 
-Gains difference(const HeroProperties& now, const HeroProperties& before) {
-    Gains gains = gainsOf(now);
-    for (auto [type, value] : gainsOf(before))
-        gains[type] -= value;
-    return gains;
-}
-
-static void setValues(HeroProperties* properties, Gains gains) {
-    gains[PB_HeroProperty::fighting] = powerOf(gains);
-    for (auto [type, value] : gains)
-        if (value != 0) setValue(properties, type, value);
-}
-
-Gains growthOf(const PB_Hero& hero) {
+// What each level adds, by his stars; a lead's awakening adds to it.
+static void addGrowth(Gains& gains, const PB_Hero& hero) {
     static const std::pair<const char*, HeroProperty> columns[] = {
         {"growUpHp", PB_HeroProperty::maxHp},
         {"growUpAttack", PB_HeroProperty::attack},
@@ -148,60 +105,142 @@ Gains growthOf(const PB_Hero& hero) {
         {"growUpDefend", PB_HeroProperty::defend},
         {"growUpMagicDefend", PB_HeroProperty::magicDefend},
     };
-    const int id = hero.herotemplateid();
-    const int star = int(valueOf(hero.heroproperties(), PB_HeroProperty::starLevel));
-    const int promotion = int(valueOf(hero.heroproperties(), PB_HeroProperty::advLevel));
-    Gains growth;
-    for (auto& [title, type] : columns)
-        growth[type] =
-            tableRow("hero_star_level_up", {{"heroId", id}, {"star", star}}).value(title) +
-            tableRow("hero_adv_level_up", {{"heroId", id}, {"advanceLevel", promotion}}).value(title);
-    return growth;
+    auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
+    const int id = hero.herotemplateid(), star = state(PB_HeroProperty::starLevel);
+    const TableRow* const byLevel[] = {
+        &tableRow("hero_star_level_up", {{"heroId", id}, {"star", star}}),
+        &tableRow(
+            "hero_awake_star_level_up",
+            {{"awakeLevel", tableRow("role", {{"heroId", id}}) ? state(PB_HeroProperty::awakeLevel) : -1},
+             {"star", star}})};
+    const TableRow& promotion =
+        tableRow("hero_adv_level_up", {{"heroId", id}, {"advanceLevel", state(PB_HeroProperty::advLevel)}});
+    for (auto& [title, type] : columns) {
+        for (const TableRow* row : byLevel)
+            gains[type] += row->value(title) * state(PB_HeroProperty::level);
+        gains[type] += promotion.value(title);
+    }
+}
+
+static void appraise(PB_Hero& hero, const std::vector<HeroProperties>& worn, HeroProperties* told) {
+    const TableRow& row = tableRow("hero", hero.herotemplateid());
+    Gains values = {{PB_HeroProperty::attack_speed, row.value("attackSpeed")},
+                    {PB_HeroProperty::move_speed, row.value("moveSpeed")},
+                    {PB_HeroProperty::crit_damage_multiplier, 2}};
+    add(values, row);
+    addGrowth(values, hero);
+    for (const HeroProperties& properties : worn)
+        add(values, properties);
+    constexpr int kPerSkillLevel = 4;
+    int practice = 0;
+    for (const PB_HeroSkill& skill : hero.skills())
+        practice += skill.level();
+    values[PB_HeroProperty::fighting] = powerOf(values) + kPerSkillLevel * practice;
+    for (auto [type, value] : values) {
+        if (float(value) == float(valueOf(hero.heroproperties(), type))) continue;
+        setValue(hero.mutable_heroproperties(), type, value);
+        if (told) setValue(told, type, value);
+    }
+}
+
+static bool isInLineUp(const Player& player, long long heroId) {
+    for (const PB_HeroFormation& team : player.record.formations())
+        if (team.formationtype() == PB_HeroFormationType::main || team.formationtype() == td ||
+            team.formationtype() == arena_defence)
+            for (const PB_HeroFormationCell& cell : team.cells())
+                if (cell.heroid() == heroId) return true;
+    return false;
+}
+
+void refresh(Player& player, PB_Hero& hero, HeroProperties* told) {
+    std::vector<HeroProperties> worn;
+    for (long long id : hero.equipments())
+        if (const PB_Equipment* piece = findEquipment(player, id)) worn.push_back(piece->equipproperties());
+    for (const PB_HeroSpar& place : hero.spars())
+        if (const PB_Spar* spar = findSpar(player, place.sparid())) worn.push_back(spar->sparproperties());
+    if (isInLineUp(player, hero.heroid())) worn.push_back(player.record.awakeformationproperties());
+    appraise(hero, worn, told);
+}
+
+void refresh(Player& player, PB_Hero& hero, HeroProperties* told, Player::Properties* changed) {
+    refresh(player, hero, told);
+    refreshPower(player, changed);
+}
+
+void refreshPower(Player& player, Player::Properties* changed) {
+    double power = 0;
+    for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells())
+        if (const PB_Hero* hero = findHero(player, cell.heroid()))
+            power += valueOf(hero->heroproperties(), PB_HeroProperty::fighting);
+    const long long difference = (long long)power - player.amountOf(PB_RoleProperty::fighting);
+    if (difference != 0) player.change(PB_RoleProperty::fighting, difference, changed);
+}
+
+HeroProperties* changesOf(google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
+                          const PB_Hero& hero) {
+    PB_HeroPropertyNotify* notify = findIn(heroes, &PB_HeroPropertyNotify::heroid, hero.heroid());
+    if (!notify) notify = heroes->Add();
+    notify->set_heroid(hero.heroid());
+    return notify->mutable_herochangedproperties();
+}
+
+static void tell(PB_Hero& hero, HeroProperty type, double value, HeroProperties* told) {
+    setValue(hero.mutable_heroproperties(), type, value);
+    setValue(told, type, value);
 }
 
 void teach(Player& player, PB_Hero& hero, int experience, HeroProperties* told, Player::Properties* changed) {
+    if (hero.heroid() == player.record.mainhero()) return;
     double exp = valueOf(hero.heroproperties(), PB_HeroProperty::exp) + experience;
-    while (true) {
-        const int level = int(valueOf(hero.heroproperties(), PB_HeroProperty::level));
-        const double needed = tableRow("hero_level_up", level).value("heroExp");
-        if (level >= player.amountOf(PB_RoleProperty::level) || needed <= 0) exp = std::min(exp, needed);
-        if (exp < needed || needed <= 0 || level >= player.amountOf(PB_RoleProperty::level)) break;
-        exp -= needed;
-        Gains gains = growthOf(hero);
-        gains[PB_HeroProperty::level] = 1;
-        improve(player, hero, gains, told, changed);
-    }
-    setValue(hero.mutable_heroproperties(), PB_HeroProperty::exp, exp);
-    setValue(told, PB_HeroProperty::exp, exp);
+    int level = int(valueOf(hero.heroproperties(), PB_HeroProperty::level));
+    const int before = level, most = int(player.amountOf(PB_RoleProperty::level));
+    auto needed = [&level] { return tableRow("hero_level_up", level).value("heroExp"); };
+    for (; level < most && needed() > 0 && exp >= needed(); level++)
+        exp -= needed();
+    if (level >= most || needed() <= 0) exp = std::min(exp, needed());
+    tell(hero, PB_HeroProperty::exp, exp, told);
+    if (level == before) return;
+    tell(hero, PB_HeroProperty::level, level, told);
+    refresh(player, hero, told, changed);
 }
 
-PB_Hero grownHero(int templateId, int level, int star) {
+void teachLead(Player& player, PB_RewardsResult* result) {
+    PB_Hero* lead = findHero(player, player.record.mainhero());
+    if (!lead) return;
+    HeroProperties* told = changesOf(result->mutable_heropropertynotify(), *lead);
+    tell(*lead, PB_HeroProperty::exp, double(player.amountOf(PB_RoleProperty::exp)), told);
+    tell(*lead, PB_HeroProperty::level, double(player.amountOf(PB_RoleProperty::level)), told);
+    refresh(player, *lead, told, result->mutable_roleproperties());
+}
+
+PB_Hero grownHero(int templateId, int level, int star, int promotion,
+                  const std::vector<HeroProperties>& worn) {
     const TableRow& row = tableRow("hero", templateId);
     PB_Hero hero;
     hero.set_herotemplateid(templateId);
-    Gains gains = {{PB_HeroProperty::level, level},
-                   {PB_HeroProperty::starLevel, star},
-                   {PB_HeroProperty::attack_speed, row.value("attackSpeed")},
-                   {PB_HeroProperty::move_speed, row.value("moveSpeed")},
-                   {PB_HeroProperty::crit_damage_multiplier, 2}};
-    add(gains, row);
-    setValues(hero.mutable_heroproperties(), gains);
-    for (auto [type, growth] : growthOf(hero))
-        gains[type] += growth * (level - 1);
-    setValues(hero.mutable_heroproperties(), gains);
+    setValue(hero.mutable_heroproperties(), PB_HeroProperty::level, level);
+    setValue(hero.mutable_heroproperties(), PB_HeroProperty::starLevel, star);
+    setValue(hero.mutable_heroproperties(), PB_HeroProperty::advLevel, promotion);
     for (const char* title : {"roleSkillId", "skillId1", "skillId2", "skillId3", "skillId4"}) {
         if (row.number(title) <= 0) continue;
         PB_HeroSkill* skill = hero.add_skills();
         skill->set_skilltemplateid(row.number(title));
         skill->set_level(level);
     }
+    appraise(hero, worn, nullptr);
     return hero;
 }
 
 PB_Hero makeHero(Player& player, int templateId) {
-    PB_Hero hero = grownHero(templateId, 1, std::max(1, tableRow("hero", templateId).number("star")));
+    PB_Hero hero = grownHero(templateId, 1, std::max(1, tableRow("hero", templateId).number("star")), 0);
     hero.set_heroid(++player.lastId);
     return hero;
+}
+
+static void setValues(HeroProperties* properties, Gains gains) {
+    gains[PB_HeroProperty::fighting] = powerOf(gains);
+    for (auto [type, value] : gains)
+        if (value != 0) setValue(properties, type, value);
 }
 
 PB_Equipment makeEquipment(Player& player, int templateId) {

@@ -19,22 +19,26 @@ PB_HeroFormation& formationOf(Player& player, PB_HeroFormationType type);
 double valueOf(const HeroProperties& properties, HeroProperty type);
 void setValue(HeroProperties* properties, HeroProperty type, double value);
 
-// Adds to a hero's values and power; `told` gets the new ones. Answers the power gained.
-double addValues(PB_Hero& hero, const Gains& gains, HeroProperties* told);
-// The same, and the player's power follows if the hero stands in his main line-up.
-void improve(Player& player, PB_Hero& hero, const Gains& gains, HeroProperties* told,
-             Player::Properties* changed);
-Gains operator-(const Gains& gains);
-Gains difference(const HeroProperties& now, const HeroProperties& before);
-Gains gainsOf(const HeroProperties& properties);
+// A hero's values follow from the tables: from his level, stars, promotions and skills, and from what he
+// wears. Whoever changes any of that works them out anew; `told` gets those that are different now. They
+// include what his lead has awakened for those who stand in a line-up.
+void refresh(Player& player, PB_Hero& hero, HeroProperties* told);
+// The same, and the player's power, which is that of his main line-up, follows.
+void refresh(Player& player, PB_Hero& hero, HeroProperties* told, Player::Properties* changed);
+void refreshPower(Player& player, Player::Properties* changed);
+// Where a reply tells of several heroes: the entry that is this one's.
+HeroProperties* changesOf(google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
+                          const PB_Hero& hero);
 
-// Experience from stories; never beyond the level of his lead.
+// Experience from battles and stories; never beyond the level of his lead.
 void teach(Player& player, PB_Hero& hero, int experience, HeroProperties* told, Player::Properties* changed);
-// What a level more gives him, for his stars and promotions.
-Gains growthOf(const PB_Hero& hero);
+// The lead learns nothing by himself: he is always as far as the player.
+void teachLead(Player& player, PB_RewardsResult* result);
 
 PB_Hero makeHero(Player& player, int templateId);
-PB_Hero grownHero(int templateId, int level, int star);  // without an id
+// Somebody else's, without an id. What he wears counts.
+PB_Hero grownHero(int templateId, int level, int star, int promotion,
+                  const std::vector<HeroProperties>& worn = {});
 PB_Equipment makeEquipment(Player& player, int templateId);
 PB_Spar makeSpar(Player& player, int templateId);
 // Their values by level, as the tables have them.

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
@@ -12,6 +13,11 @@ static PB_JourneyType typeOf(int stageId) {
 
 static int chapterOf(int stageId) {
     return stageId > 200 ? stageId / 10 : (stageId > 100 ? 11 : 1) + (stageId % 100 - 1) / 5;
+}
+
+// How often a day its attempts can be bought anew.
+static int resetsOf(const Player& player) {
+    return tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level))).number("journeyResetTimes");
 }
 
 static PB_JourneyStatusData& stateOf(Player& player, int stageId) {
@@ -26,13 +32,13 @@ static PB_JourneyStatusData& stateOf(Player& player, int stageId) {
     state.set_journeytype(typeOf(stageId));
     state.set_journeygroupid(chapterOf(stageId));
     state.set_journeyid(stageId);
-    state.set_remainchallengetimes(3);
-    state.set_remainbuytimes(1);
+    state.set_remainchallengetimes(std::max(1, tableRow("journey_single", stageId).number("dailyTimes")));
+    state.set_remainbuytimes(resetsOf(player));
     return state;
 }
 
 // Where the player is in the stage's mode; a won battle there opens the next stage.
-static PB_JourneyProgressData* progressOf(Player& player, int stageId) {
+static PB_JourneyProgressData* routeOf(Player& player, int stageId) {
     for (PB_JourneyProgressHistory& progress : *player.record.mutable_journeyhistory()->mutable_progress())
         if (progress.journeytype() == typeOf(stageId)) return progress.mutable_data();
     return nullptr;
@@ -41,6 +47,25 @@ static PB_JourneyProgressData* progressOf(Player& player, int stageId) {
 static PB_JourneyGroupStatusData* trialOf(Player& player, int stageId) {
     return findIn(player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist(),
                   &PB_JourneyGroupStatusData::journeygroupid, chapterOf(stageId));
+}
+
+// Everybody who fights in the main line-up learns from it. The lead learns with the player.
+static void teachLineUp(Player& player, int experience, PB_RewardsResult& result) {
+    for (const PB_HeroFormationCell& cell : formationOf(player, main).cells())
+        if (PB_Hero* hero = findHero(player, cell.heroid()))
+            if (hero->heroid() != player.record.mainhero())
+                teach(player, *hero, experience, changesOf(result.mutable_heropropertynotify(), *hero),
+                      result.mutable_roleproperties());
+}
+
+static void reward(Player& player, const std::vector<PB_Reward>& rewards, PB_JourneyEndResult& result) {
+    for (const PB_Reward& goods : rewards) {
+        *result.add_journeyrewards() = goods;
+        if (goods.type() == PB_Reward::hero_exp)
+            teachLineUp(player, goods.amount(), *result.mutable_rewardsresult());
+        else
+            player.give(goods, result.mutable_rewardsresult());
+    }
 }
 
 static void dropWithLuck(Player& player, int stageId, PB_JourneyEndResult& result) {
@@ -59,23 +84,9 @@ static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
         *result.mutable_groupstatusdata() = *state;
     }
     result.set_resulttype(win);
-    for (const PB_Reward& reward : tableRow("journey_single", stageId).goods("reward")) {
-        *result.add_journeyrewards() = reward;
-        player.give(reward, result.mutable_rewardsresult());
-    }
+    reward(player, tableRow("journey_single", stageId).goods("reward"), result);
     dropWithLuck(player, stageId, result);
-}
-
-// Everybody who fights in the main line-up learns from it.
-static void teachLineUp(Player& player, int experience, PB_RewardsResult& result) {
-    for (const PB_HeroFormationCell& cell : formationOf(player, main).cells()) {
-        PB_Hero* hero = findHero(player, cell.heroid());
-        if (!hero) continue;
-        PB_HeroPropertyNotify& notify = *result.add_heropropertynotify();
-        notify.set_heroid(hero->heroid());
-        teach(player, *hero, experience, notify.mutable_herochangedproperties(),
-              result.mutable_roleproperties());
-    }
+    count(player, Deed::Trial);
 }
 
 static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) {
@@ -84,17 +95,12 @@ static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) 
         return;
     }
     const TableRow& stage = tableRow("journey_single", stageId);
-    PB_JourneyProgressData* progress = progressOf(player, stageId);
+    PB_JourneyProgressData* progress = routeOf(player, stageId);
     const bool isFirstTime = progress && progress->nextjourneyid() == stageId;
     result.set_resulttype(win);
-    for (const PB_Reward& reward : stage.goods(isFirstTime ? "firstReward" : "reward")) {
-        *result.add_journeyrewards() = reward;
-        player.give(reward, result.mutable_rewardsresult());
-    }
-    const int lesson = 150 + 50 * stage.number("level");
-    *result.add_journeyrewards() = makeReward(PB_Reward::hero_exp, lesson);
-    teachLineUp(player, lesson, *result.mutable_rewardsresult());
-    dropWithLuck(player, stageId, result);
+    reward(player, stage.goods(isFirstTime ? "firstReward" : "reward"), result);
+    if (!isFirstTime) dropWithLuck(player, stageId, result);
+    count(player, typeOf(stageId) == elite ? Deed::EliteStage : Deed::Stage);
     player.change(PB_RoleProperty::energy, -stage.number("energy"), result.mutable_roleproperties());
 
     PB_JourneyStatusData& state = stateOf(player, stageId);
@@ -109,15 +115,13 @@ static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) 
     result.mutable_progressdata()->set_guidestatus(1);
 }
 
-// The next prize for stages passed in a row, and how far it is. False when he has had all of them.
-static bool findPrize(int passed, PB_CumulativeRewardProgress& progress) {
+// The first prize at this stage or behind it, and how far it is. False when he has had all of them.
+static bool findPrize(int stageId, int passed, PB_CumulativeRewardProgress& progress) {
     for (const TableRow& prize : tableRows("journey_reward_cumulative")) {
-        if (prize.number("id") < passed) continue;
+        if (prize.number("id") < stageId) continue;
         progress.set_journeyid(prize.number("id"));
         progress.set_currprogress(passed);
         progress.set_maxprogress(prize.number("id"));
-        for (const PB_Reward& reward : prize.goods("reward"))
-            *progress.add_rewards() = reward;
         return true;
     }
     return false;
@@ -133,11 +137,11 @@ static void praise(Player& player, int stageId, PB_JourneyProgressReward& reward
             player.give(goods, single.mutable_rewardsresult());
         }
     }
+    // What the prize brings is told when it is won: the player is shown it as his.
     PB_CumulativeRewardProgress progress;
-    if (!findPrize(stageId, progress)) return;
+    if (!findPrize(stageId, stageId, progress)) return;
     if (progress.currprogress() == progress.maxprogress())
-        for (const PB_Reward& goods : progress.rewards())
-            player.give(goods, progress.mutable_rewardsresult());
+        player.grant(tableRow("journey_reward_cumulative", stageId).goods("reward"), progress);
     *reward.mutable_cumulativerewardprogress() = progress;
 }
 
@@ -145,9 +149,17 @@ static bool exists(Player& player, int stageId) {
     return tableRow("journey_single", stageId) || player.refuse("There is no such place.");
 }
 
+static int timesLeft(Player& player, int stageId) {
+    if (const PB_JourneyGroupStatusData* group = trialOf(player, stageId))
+        return group->remainchallengetimes();
+    const bool isLimited = tableRow("journey_single", stageId).number("dailyTimes") > 0;
+    return isLimited ? stateOf(player, stageId).remainchallengetimes() : 10;
+}
+
 static bool mayFight(Player& player, int stageId) {
-    const PB_JourneyGroupStatusData* group = trialOf(player, stageId);
-    return !group || group->remainchallengetimes() > 0 || player.refuse("That was all for today.");
+    if (timesLeft(player, stageId) < 1) return player.refuse("That was all for today.");
+    return player.amountOf(PB_RoleProperty::energy) >= tableRow("journey_single", stageId).number("energy") ||
+           player.refuse("Nobody climbs down there on an empty stomach.");
 }
 
 static void onStartBattle(Player& player, const CS21401& request, SC21402& reply) {
@@ -177,10 +189,17 @@ static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) 
 
 static void onBuyTimes(Player& player, const CS21405& request, SC21406& reply) {
     if (!exists(player, request.journeyid())) return;
-    if (!player.pay(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedroleproperties())) return;
     PB_JourneyStatusData& state = stateOf(player, request.journeyid());
-    state.set_remainchallengetimes(3);
-    state.set_remainbuytimes(std::max(0, state.remainbuytimes() - 1));
+    const TableRow& price = tableRow("resetjourneytimes", resetsOf(player) - state.remainbuytimes() + 1);
+    if (state.remainbuytimes() < 1 || !price) {
+        player.refuse("That was all for today.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold_ingot, price.number("price"),
+                    reply.mutable_changedroleproperties()))
+        return;
+    state.set_remainchallengetimes(tableRow("journey_single", request.journeyid()).number("dailyTimes"));
+    state.set_remainbuytimes(state.remainbuytimes() - 1);
     *reply.mutable_journeystatusdata() = state;
 }
 
@@ -199,6 +218,10 @@ static PB_JourneyGroupStatusData& chapterStateOf(Player& player, int chapter) {
     return *state;
 }
 
+static const TableRow& chapterRow(int chapter) {
+    return tableRow(chapter > 10 ? "journey_group_elite" : "journey_group_normal", chapter);
+}
+
 static void onChest(Player& player, const CS21407& request, SC21408& reply) {
     PB_JourneyGroupStatusData& chapter = chapterStateOf(player, request.journeygroupid());
     const auto& taken = chapter.receivedchesttypes();
@@ -208,10 +231,9 @@ static void onChest(Player& player, const CS21407& request, SC21408& reply) {
     }
     chapter.add_receivedchesttypes(request.chesttype());
     *reply.mutable_changedjourneygroupstatusdata() = chapter;
-    const char* const table = request.journeygroupid() > 10 ? "journey_group_elite" : "journey_group_normal";
-    player.grant(tableRow(table, request.journeygroupid())
-                     .goods("chestReward" + std::to_string(int(request.chesttype()))),
-                 reply);
+    player.grant(
+        chapterRow(request.journeygroupid()).goods("chestReward" + std::to_string(int(request.chesttype()))),
+        reply);
 }
 
 static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
@@ -219,9 +241,7 @@ static void onSweep(Player& player, const CS21409& request, SC21410& reply) {
     reply.set_rushtype(request.rushtype());
     reply.set_journeygroupid(request.journeygroupid());
     reply.set_journeyid(request.journeyid());
-    const PB_JourneyGroupStatusData* group = trialOf(player, request.journeyid());
-    const int left =
-        group ? group->remainchallengetimes() : stateOf(player, request.journeyid()).remainchallengetimes();
+    const int left = timesLeft(player, request.journeyid());
     const int cost = std::max(tableRow("journey_single", request.journeyid()).number("energy"), 1);
     const int affordable = int(player.amountOf(PB_RoleProperty::energy)) / cost;
     const int all = std::clamp(std::min(affordable, left), 1, 10);
@@ -241,12 +261,15 @@ static void onDiamonds(Player& player, const CS21421& request, SC21422& reply) {
     }
     reply.set_journeygroupid(request.journeygroupid());
     player.record.mutable_journeyhistory()->add_journeygroupid(request.journeygroupid());
-    player.change(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedproperties());
+    const std::vector<PB_Reward> diamonds = chapterRow(request.journeygroupid()).goods("diamondReward");
+    if (diamonds.empty()) return;
+    *reply.mutable_rewards() = diamonds[0];
+    player.change(PB_RoleProperty::gold_ingot, diamonds[0].amount(), reply.mutable_changedproperties());
 }
 
 static void onPrizes(Player& player, const CS21431&, SC21432& reply) {
-    const int next = progressOf(player, 1)->nextjourneyid();
-    if (next == -1 || !findPrize(next - 1, *reply.mutable_cumulativerewardprogress()))
+    const int next = routeOf(player, 1)->nextjourneyid();
+    if (next == -1 || !findPrize(next, next - 1, *reply.mutable_cumulativerewardprogress()))
         player.refuse("You have had every prize there is.");
 }
 
@@ -273,7 +296,7 @@ static PB_WantedMissionPanel* findMission(Player& player, int journeyId) {
     PB_WantedMissionPanel* mission =
         findIn(wall.mutable_missionpanel(), &PB_WantedMissionPanel::journeyid, journeyId);
     if (!mission || wall.refreshelast() <= 0) {
-        player.refuse(mission ? "That was all for today." : "He isn't wanted any more.");
+        player.refuse(mission ? "That was all for today." : "That face isn't wanted any more.");
         return nullptr;
     }
     return mission;
@@ -281,6 +304,7 @@ static PB_WantedMissionPanel* findMission(Player& player, int journeyId) {
 
 template <class Reply>
 static void collect(Player& player, PB_WantedMissionPanel& mission, Reply& reply) {
+    count(player, Deed::Wanted);
     player.grant(rewardsOf(mission.rewards()), reply);
     wallOf(player).set_refreshelast(wallOf(player).refreshelast() - 1);
     newFace(player, mission);

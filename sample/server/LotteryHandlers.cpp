@@ -1,4 +1,8 @@
+#include <algorithm>
+#include <ctime>
+
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 
@@ -12,11 +16,25 @@ static std::vector<PB_Reward> drawFrom(Player& player,
     return drawn;
 }
 
-static void onLotteries(Player&, const CS22101& request, SC22102& reply) {
+// A free draw waits for its hour. What the texts say of that begins when he first asks.
+const LuckDraws& luckDrawsOf(Player& player) {
+    LuckDraws& cards = *player.panel<SC22102>().mutable_luckdraws();
+    const long long now = std::time(nullptr) * 1000LL;
+    for (PB_LuckDraw& card : cards) {
+        const long long due =
+            player.freeDrawTimes.emplace(card.drawtype(), now + card.freedrawcountdown()).first->second;
+        card.set_freedrawcountdown(std::max(0LL, due - now));
+    }
+    return cards;
+}
+
+static void onLotteries(Player& player, const CS22101& request, SC22102& reply) {
+    *reply.mutable_luckdraws() = luckDrawsOf(player);
     reply.set_islink(request.islink());
 }
 
 static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
+    luckDrawsOf(player);
     SC22102& cards = player.panel<SC22102>();
     PB_LuckDraw* card = findIn(cards.mutable_luckdraws(), &PB_LuckDraw::drawtype, request.drawtype());
     if (!card) {
@@ -24,7 +42,7 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
         return;
     }
     const bool isSeries = request.drawmode() == draw_series;
-    const bool isFree = !isSeries && card->remainfreedrawtimes() > 0;
+    const bool isFree = !isSeries && card->remainfreedrawtimes() > 0 && card->freedrawcountdown() == 0;
     const int price = isFree                              ? 0
                       : isSeries && card->drawtype() != 3 ? card->seriesdrawconsume()
                                                           : card->drawconsume();
@@ -32,13 +50,14 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
     if (!player.pay(coin, price, reply.mutable_rewardsresult()->mutable_roleproperties())) return;
     if (isFree) {
         card->set_remainfreedrawtimes(card->remainfreedrawtimes() - 1);
-        card->set_freedrawcountdown(4 * 3600000);
+        player.freeDrawTimes[card->drawtype()] = (std::time(nullptr) + 4 * 3600) * 1000LL;
     }
+    count(player, Deed::Bottle, isSeries ? 10 : 1);
     reply.set_drawtype(request.drawtype());
     reply.set_drawmode(request.drawmode());
     const SC22104& pool = player.panel<SC22104>(request.drawtype());
     player.grant(drawFrom(player, pool.rewards(), !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10), reply);
-    *reply.mutable_luckdraws() = cards.luckdraws();
+    *reply.mutable_luckdraws() = luckDrawsOf(player);
 }
 
 // The rare post: draws are counted, and the busiest are ranked.

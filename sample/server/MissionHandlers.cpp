@@ -74,7 +74,17 @@ void updateFeats(Player& player, const char* table,
     }
 }
 
-// Missions of the day: how far they are stands in the text, what they bring in the tables.
+// Missions of the day: how far they are when a player comes stands in the text, what they bring in the
+// tables.
+
+void count(Player& player, Deed deed, int times) {
+    PB_DailyMission* mission =
+        findIn(player.panel<SC23002>().mutable_dailymissions(), &PB_DailyMission::missionid, int(deed));
+    if (!mission || mission->rewardstate() != PB_DailyMission::daily_mission_reward_disable) return;
+    const int target = tableRow("daily_mission", int(deed)).number("target");
+    mission->set_process(std::min(mission->process() + times, target));
+    if (mission->process() == target) mission->set_rewardstate(PB_DailyMission::daily_mission_reward_enable);
+}
 
 static const char kNotYet[] = "There is nothing to take yet.";
 

@@ -9,6 +9,10 @@
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
+static int promotionOf(int level) {
+    return level / 8;
+}
+
 static int leadTemplate(PB_RoleTye lead) {
     return tableRow("role", {{"roleType", lead}, {"awakeLevel", 0}}).number("heroId");
 }
@@ -28,7 +32,8 @@ static std::vector<Person> readPeople(const std::string& folder) {
         person.heroes = {leadTemplate(person.lead)};
         for (int i = 0; i < 4; i++)
             person.heroes.push_back(crew[(person.id + 2 * i) % crew.size()]);
-        person.power = person.level * (150 + 40 * person.star);
+        for (const PB_ArenaHero& fighter : fightersOf(person))
+            person.power += int(valueOf(fighter.heroproperties(), PB_HeroProperty::fighting));
         people.push_back(person);
     }
     if (people.empty()) engine::log("Nobody stands in people.txt");
@@ -46,6 +51,19 @@ const Person* findPerson(const std::vector<Person>& people, long long id) {
     return nullptr;
 }
 
+static PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead) {
+    auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
+    PB_ArenaFormationHeroView view;
+    view.set_herotemplateid(hero.herotemplateid());
+    view.set_herolevel(state(PB_HeroProperty::level));
+    view.set_herostarlevel(state(PB_HeroProperty::starLevel));
+    view.set_heroadvlevel(state(PB_HeroProperty::advLevel));
+    view.set_heroawakelevel(state(PB_HeroProperty::awakeLevel));
+    view.set_mainhero(isLead);
+    view.set_roletype(lead);
+    return view;
+}
+
 Person asPerson(const Player& player) {
     Person person;
     person.id = player.record.playerid();
@@ -56,8 +74,11 @@ Person asPerson(const Player& player) {
     for (const PB_HeroFormation& formation : player.record.formations()) {
         if (formation.formationtype() != PB_HeroFormationType::main) continue;
         for (const PB_HeroFormationCell& cell : formation.cells())
-            for (const PB_Hero& hero : player.record.herobag())
-                if (hero.heroid() == cell.heroid()) person.heroes.push_back(hero.herotemplateid());
+            for (const PB_Hero& hero : player.record.herobag()) {
+                if (hero.heroid() != cell.heroid()) continue;
+                person.heroes.push_back(hero.herotemplateid());
+                person.views.push_back(viewOf(hero, hero.heroid() == player.record.mainhero(), person.lead));
+            }
     }
     for (const PB_Hero& hero : player.record.herobag())
         if (hero.heroid() == player.record.mainhero())
@@ -93,17 +114,11 @@ PB_RoleHeadPortrait portraitOf(const Person& person) {
 }
 
 std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person) {
+    if (!person.views.empty()) return person.views;
     std::vector<PB_ArenaFormationHeroView> views;
-    for (int templateId : person.heroes) {
-        views.emplace_back();
-        views.back().set_herotemplateid(templateId);
-        views.back().set_herolevel(person.level);
-        views.back().set_herostarlevel(person.star);
-        views.back().set_heroadvlevel(person.level / 8);
-        views.back().set_heroawakelevel(0);
-        views.back().set_mainhero(templateId == person.heroes.front());
-        views.back().set_roletype(person.lead);
-    }
+    for (int templateId : person.heroes)
+        views.push_back(viewOf(grownHero(templateId, person.level, person.star, promotionOf(person.level)),
+                               templateId == person.heroes.front(), person.lead));
     return views;
 }
 
@@ -118,20 +133,52 @@ PB_ArenaListElement arenaEntryOf(const Person& person, int rank) {
     return entry;
 }
 
-PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead) {
+std::vector<PB_Equipment> equipmentOf(const Person& person) {
+    std::vector<PB_Equipment> pieces;
+    for (int piece : {1, 2}) {
+        PB_Equipment& made = pieces.emplace_back();
+        made.set_equiptemplateid(1000 + 100 * std::clamp(person.star, 1, 5) + piece);
+        made.set_level(person.level);
+        made.set_forgelevel(std::clamp((person.level - 11) / 10, 0, 5));  // what that level takes
+        updateEquipment(made);
+    }
+    return pieces;
+}
+
+std::vector<PB_Spar> sparsOf(const Person& person) {
+    std::vector<PB_Spar> spars;
+    for (int kind : {1, 2}) {
+        PB_Spar& made = spars.emplace_back();
+        made.set_spartemplateid(100 * kind + std::clamp(person.star, 2, 5));
+        made.set_level(std::clamp(person.level / 5, 1, 10));
+        updateSpar(made);
+    }
+    return spars;
+}
+
+static PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead) {
     PB_ArenaHero fighter;
-    const PB_Hero hero = grownHero(templateId, level, star);
-    fighter.set_herotemplateid(templateId);
+    fighter.set_herotemplateid(hero.herotemplateid());
     *fighter.mutable_heroproperties() = hero.heroproperties();
     *fighter.mutable_skills() = hero.skills();
     fighter.set_mainhero(isLead);
     return fighter;
 }
 
+PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead) {
+    return asFighter(grownHero(templateId, level, star, promotionOf(level)), isLead);
+}
+
 std::vector<PB_ArenaHero> fightersOf(const Person& person) {
+    std::vector<HeroProperties> worn;
+    for (const PB_Equipment& piece : equipmentOf(person))
+        worn.push_back(piece.equipproperties());
+    for (const PB_Spar& spar : sparsOf(person))
+        worn.push_back(spar.sparproperties());
     std::vector<PB_ArenaHero> fighters;
     for (int templateId : person.heroes)
         fighters.push_back(
-            fighterOf(templateId, person.level, person.star, templateId == person.heroes.front()));
+            asFighter(grownHero(templateId, person.level, person.star, promotionOf(person.level), worn),
+                      templateId == person.heroes.front()));
     return fighters;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sample/server/Player.h"
+#include "sample/server/Heroes.h"
 
 // The other players of the server, from people.txt, and the player as they see him.
 struct Person {
@@ -9,11 +9,12 @@ struct Person {
     int level = 1;
     int star = 1;
     std::string name;
-    int power = 0;
-    std::vector<int> heroes;  // templates, his lead first
+    int power = 0;                                 // of his heroes together, as they fight
+    std::vector<int> heroes;                       // templates, his lead first
+    std::vector<PB_ArenaFormationHeroView> views;  // of the player's own heroes, who differ from each other
 };
 
-std::vector<Person> peopleOf(const Player& player);  // the strongest first, without the player
+std::vector<Person> peopleOf(const Player& player);  // from the top of the ladder, without the player
 const Person* findPerson(const std::vector<Person>& people, long long id);  // null for a stranger
 Person asPerson(const Player& player);
 
@@ -21,6 +22,9 @@ PB_SimpleCachedRoleInfo viewOf(const Person& person);
 PB_RoleHeadPortrait portraitOf(const Person& person);
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank);
 std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person);
+// What each of his heroes wears: a weapon and a coat as good as he is, and two spars.
+std::vector<PB_Equipment> equipmentOf(const Person& person);
+std::vector<PB_Spar> sparsOf(const Person& person);
 // His heroes as they fight.
 PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead);
 std::vector<PB_ArenaHero> fightersOf(const Person& person);

@@ -3,7 +3,6 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
-#include <cmath>
 #include <ctime>
 
 #include "engine/Files.h"
@@ -88,18 +87,31 @@ void Player::change(PB_RoleProperty::PB_RolePropertyType type, long long differe
     if (!found) found = record.add_roleproperties();
     found->set_type(type);
     found->set_value(found->value() + difference);
-    *changed->Add() = *found;
+    // A reply tells every value once, as it is in the end.
+    PB_RoleProperty* told = findIn(changed, &PB_RoleProperty::type, type);
+    if (!told) told = changed->Add();
+    *told = *found;
+}
 
-    // As hero_level_up and role_upgrade of the sample package have it.
-    long long needed = type == PB_RoleProperty::exp ? amountOf(PB_RoleProperty::max_exp) : 0;
-    if (needed == 0 || found->value() < needed) return;
-    long long level = amountOf(PB_RoleProperty::level) + 1;
-    change(PB_RoleProperty::level, 1, changed);
-    change(PB_RoleProperty::max_exp, std::llround(3 * std::pow(level, 1.75) + 2) * 10 - needed, changed);
-    const TableRow& gifts = tableRow("role_upgrade", int(level));
-    change(PB_RoleProperty::energy, gifts.number("energy"), changed);
-    change(PB_RoleProperty::gold_ingot, gifts.number("reward"), changed);
-    change(PB_RoleProperty::exp, -needed, changed);
+void Player::learn(int experience, PB_RewardsResult* result) {
+    Properties* changed = result->mutable_roleproperties();
+    change(PB_RoleProperty::exp, experience, changed);
+    while (amountOf(PB_RoleProperty::exp) >= amountOf(PB_RoleProperty::max_exp)) {
+        const long long needed = amountOf(PB_RoleProperty::max_exp);
+        const TableRow& next = tableRow("role_upgrade", int(amountOf(PB_RoleProperty::level)) + 1);
+        if (!next) {  // nobody knows more than that
+            change(PB_RoleProperty::exp, needed - amountOf(PB_RoleProperty::exp), changed);
+            break;
+        }
+        change(PB_RoleProperty::exp, -needed, changed);
+        change(PB_RoleProperty::level, 1, changed);
+        change(PB_RoleProperty::max_exp, next.number("exp") - needed, changed);
+        change(PB_RoleProperty::max_energy, next.number("value") - amountOf(PB_RoleProperty::max_energy),
+               changed);
+        change(PB_RoleProperty::energy, next.number("energy"), changed);
+        change(PB_RoleProperty::gold_ingot, next.number("reward"), changed);
+    }
+    teachLead(*this, result);
 }
 
 bool Player::pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed) {
@@ -129,7 +141,6 @@ void Player::give(const PB_Reward& reward, PB_RewardsResult* result) {
     static const std::map<int, PB_RoleProperty::PB_RolePropertyType> coins = {
         {PB_Reward::gold, PB_RoleProperty::gold},
         {PB_Reward::gold_ingot, PB_RoleProperty::gold_ingot},
-        {PB_Reward::exp, PB_RoleProperty::exp},
         {PB_Reward::spar_energy, PB_RoleProperty::spar_energy},
         {PB_Reward::expedition_coin, PB_RoleProperty::expedition_coin},
         {PB_Reward::energy, PB_RoleProperty::energy},
@@ -141,11 +152,13 @@ void Player::give(const PB_Reward& reward, PB_RewardsResult* result) {
     const int id = reward.rewardvalue();
     auto coin = coins.find(reward.type());
     if (coin != coins.end()) change(coin->second, reward.amount(), result->mutable_roleproperties());
+    if (reward.type() == PB_Reward::exp) learn(reward.amount(), result);
     if (reward.type() == PB_Reward::item) *result->add_addeditems() = changeItem(id, reward.amount());
     if (reward.type() == PB_Reward::hero) {
-        // A second one comes as tickets of his.
+        // A second one leaves as many fragments as it takes to call him.
+        const TableRow& row = tableRow("hero", id);
         if (findHeroOfTemplate(*this, id))
-            *result->add_addeditems() = changeItem(tableRow("hero", id).number("soulId"), 10);
+            *result->add_addeditems() = changeItem(row.number("soulId"), row.number("soulCount"));
         else
             *result->add_addedheros() = *record.add_herobag() = makeHero(*this, id);
     }

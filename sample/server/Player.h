@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -22,11 +23,13 @@ struct Player {
     PB_Player record;       // without playerId until the role is created
     int journeyId = 0;      // the stage whose battle is under way
     int goldBuyTimes = 0;
-    int openShop = 0;            // a PB_ShopType
-    int commentedHero = 0;       // whose comments he reads
-    int wantedId = 0;            // the stage of the wanted mission that he fights for
-    int bossPoints = 0;          // what he has paid for his fight with a team boss
-    long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
+    std::set<std::string> usedCodes;         // of gifts
+    std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
+    int openShop = 0;                        // a PB_ShopType
+    int commentedHero = 0;                   // whose comments he reads
+    int wantedId = 0;                        // the stage of the wanted mission that he fights for
+    int bossPoints = 0;                      // what he has paid for his fight with a team boss
+    long long mirrorTarget = 0;              // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
     bool hasApplicants = false;  // they have come to his corps
@@ -70,6 +73,9 @@ struct Player {
     // False, and a refusal, when he has too little.
     bool pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed);
 
+    // Experience, and the levels that it brings, with their gifts. His lead is always as far as he is.
+    void learn(int experience, PB_RewardsResult* result);
+
     // Items; changeItem answers what he has afterwards.
     int ownedOf(int templateId) const;
     PB_Item changeItem(int templateId, int difference);
@@ -103,7 +109,7 @@ auto* findIn(List* list, Field field, const Value& value) {
 }
 
 // Heroes, equipment, spars and items of a new role.
-void addBelongings(PB_Player& player);
+void addBelongings(Player& owner);
 
 // Where a reply from its text file is not enough, a function stands beside it: it gets the request and the
 // reply as the player's panel has it, and changes both the player and the reply. Each module has a source of
@@ -122,6 +128,9 @@ std::pair<const unsigned, Handler> handledBy(void (*handler)(Player&, const Requ
 
 // Something of this kind can be taken.
 bool hasGifts(Player& player, PB_GiftBagType kind);
+// The cards of the bottle post, as they are now.
+using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
+const LuckDraws& luckDrawsOf(Player& player);
 // Heroes who belong together, and whether he has them.
 using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
 const Suites& suitesOf(Player& player);

@@ -2,7 +2,8 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
-#include "sample/server/Player.h"
+#include "sample/server/Feats.h"
+#include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
@@ -17,7 +18,7 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     }
 }
 
-// What marks on the lobby's buttons need: the market's activities and the hero suites.
+// What marks on the lobby's buttons need: the market's activities, the hero suites and free draws.
 static void tellActivities(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_simpleopeactlabels();
@@ -29,6 +30,14 @@ static void tellActivities(Player& player) {
         brief.set_activityopentime(label.activityopentime());
     }
     *told.mutable_herosuitentries() = suitesOf(player);
+    player.record.clear_luckdrawtips();
+    for (const PB_LuckDraw& card : luckDrawsOf(player)) {
+        if (card.maxfreedrawtimes() == 0) continue;
+        PB_LuckDrawTip& tip = *player.record.add_luckdrawtips();
+        tip.set_drawtype(card.drawtype());
+        tip.set_remainfreedrawtimes(card.remainfreedrawtimes());
+        tip.set_freedrawcountdown(card.freedrawcountdown());
+    }
 }
 
 // For those who come back: in his first minutes a player has enough to look at.
@@ -51,15 +60,15 @@ static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
 }
 
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
-    PB_Player& record = *reply.mutable_player();
+    PB_Player& record = player.record;
+    record = reply.player();
     record.set_playerid(1000 + player.accountId);
     record.set_name(request.newname());
     record.set_roletype(request.roletype());
     record.set_rolecreatetime(std::time(nullptr) * 1000LL);
-    addBelongings(record);
-    player.record = record;
+    addBelongings(player);
     tellActivities(player);
-    record = player.record;
+    *reply.mutable_player() = record;
     player.loginTime = std::time(nullptr);
 }
 
@@ -118,20 +127,29 @@ static void onFunctionsSeen(Player& player, const CS21017& request, SC21018&) {
 }
 
 static void onBuyEnergy(Player& player, const CS21015&, SC21016& reply) {
-    if (!player.pay(PB_RoleProperty::gold_ingot, 50, reply.mutable_changedproperties())) return;
-    player.change(PB_RoleProperty::energy, 60, reply.mutable_changedproperties());
-    player.record.set_energybuytimes(player.record.energybuytimes() + 1);
-    reply.set_energybuytimes(player.record.energybuytimes());
+    const int times = player.record.energybuytimes();
+    const TableRow& vip = tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level)));
+    const TableRow& purchase = tableRow("buytili", times + 1);
+    if (!purchase || times >= vip.number("energyTimes")) {
+        player.refuse("That was all for today.");
+        return;
+    }
+    if (!player.pay(PB_RoleProperty::gold_ingot, purchase.number("price"), reply.mutable_changedproperties()))
+        return;
+    player.change(PB_RoleProperty::energy, player.record.logicparam().buyenergyvalue(),
+                  reply.mutable_changedproperties());
+    player.record.set_energybuytimes(times + 1);
+    reply.set_energybuytimes(times + 1);
 }
 
-// The more often, the dearer.
-static const int kGoldTimesADay = 20, kGoldAtATime = 20000;
+// Every time of the day at the same price, so that ten at once cost ten times what the window shows.
+static const int kGoldTimesADay = 20, kGoldAtATime = 20000, kGoldPrice = 20;
 
 template <class Reply>
 static void tellGoldPrice(const Player& player, Reply& reply) {
     reply.set_buygoldcount(player.goldBuyTimes);
     reply.set_maxbuygoldcount(kGoldTimesADay);
-    reply.set_buygoldconsume(10 + 5 * player.goldBuyTimes);
+    reply.set_buygoldconsume(kGoldPrice);
     reply.set_goldamount(kGoldAtATime);
 }
 
@@ -153,9 +171,9 @@ static void onBuyGold(Player& player, const CS21021& request, SC21022& reply) {
         return;
     }
     const int times = std::clamp(request.buytimes(), 1, left);
-    if (!player.pay(PB_RoleProperty::gold_ingot, times * (10 + 5 * player.goldBuyTimes),
-                    reply.mutable_changedproperties()))
+    if (!player.pay(PB_RoleProperty::gold_ingot, times * kGoldPrice, reply.mutable_changedproperties()))
         return;
+    count(player, Deed::Gold, times);
     std::map<PB_GainGoldMode, int> lucks;
     int gold = 0;
     for (int i = 0; i < times; ++i) {
@@ -178,6 +196,11 @@ static void onGiftCode(Player& player, const CS21031& request, SC21032& reply) {
     if (request.exchangecode() != "low-tide") {
         reply.set_responsestate(SC21032::code_not_exist);
         reply.set_errormsg("Nobody here knows that code. Try low-tide.");
+        return;
+    }
+    if (!player.usedCodes.insert(request.exchangecode()).second) {
+        reply.set_responsestate(SC21032::repeated_use);
+        reply.set_errormsg("You have had what that code was good for.");
         return;
     }
     reply.set_responsestate(SC21032::success);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -87,6 +88,7 @@ static void onBattleEnd(Player& player, const CS23405& request, SC23406& reply) 
     reply.set_stagestatus(section.stagestatus());
     if (reply.validateresulttype() != SC23406::success || request.battleresulttype() != win) return;
     section.set_stagestatus(through_stage);
+    count(player, Deed::Ruins);
     reply.set_stagestatus(through_stage);
     for (const PB_ExpeditionHeroStatus& status : request.formationherostatuses()) {
         if (!findHero(player, status.heroid())) continue;

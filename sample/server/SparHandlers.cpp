@@ -1,6 +1,7 @@
 #include <set>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
@@ -18,12 +19,9 @@ static const TableRow& levelOf(const PB_Spar& spar) {
 
 // Wearing
 
-static void takeOff(Player& player, PB_Hero& hero, long long sparId, SC22602& reply) {
+static void takeOff(PB_Hero& hero, long long sparId, SC22602& reply) {
     removeFrom(hero.mutable_spars(), &PB_HeroSpar::sparid, sparId);
     reply.add_tookoffspar(sparId);
-    if (const PB_Spar* spar = findSpar(player, sparId))
-        improve(player, hero, -gainsOf(spar->sparproperties()), reply.mutable_heroproperties(),
-                reply.mutable_roleproperties());
 }
 
 static void putOn(Player& player, PB_Hero& hero, const PB_Spar& spar, SC22602& reply) {
@@ -43,13 +41,11 @@ static void putOn(Player& player, PB_Hero& hero, const PB_Spar& spar, SC22602& r
         return;
     }
     if (const PB_HeroSpar* worn = findIn(hero.mutable_spars(), &PB_HeroSpar::herosparposition, position))
-        takeOff(player, hero, worn->sparid(), reply);
+        takeOff(hero, worn->sparid(), reply);
     PB_HeroSpar& added = *hero.add_spars();
     added.set_herosparposition(position);
     added.set_sparid(spar.sparid());
     *reply.mutable_addedspar() = added;
-    improve(player, hero, gainsOf(spar.sparproperties()), reply.mutable_heroproperties(),
-            reply.mutable_roleproperties());
 }
 
 static void onWear(Player& player, const CS22601& request, SC22602& reply) {
@@ -65,9 +61,10 @@ static void onWear(Player& player, const CS22601& request, SC22602& reply) {
     reply.set_operation(request.operation());
     reply.set_heroid(hero->heroid());
     if (isOn) putOn(player, *hero, *spar, reply);
-    if (!isOn && !isAll) takeOff(player, *hero, spar->sparid(), reply);
+    if (!isOn && !isAll) takeOff(*hero, spar->sparid(), reply);
     while (isAll && hero->spars_size() > 0)
-        takeOff(player, *hero, hero->spars(0).sparid(), reply);
+        takeOff(*hero, hero->spars(0).sparid(), reply);
+    refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
 }
 
 static void onRaise(Player& player, const CS22603& request, SC22604& reply) {
@@ -78,15 +75,13 @@ static void onRaise(Player& player, const CS22603& request, SC22604& reply) {
         return;
     }
     if (!player.pay(PB_RoleProperty::spar_energy, cost, reply.mutable_roleproperties())) return;
-    const HeroProperties before = spar->sparproperties();
     spar->set_level(spar->level() + 1);
     updateSpar(*spar);
     *reply.mutable_spar() = *spar;
     PB_Hero* hero = wearerOfSpar(player, spar->sparid());
     if (!hero) return;
     reply.mutable_heropropertynotify()->set_heroid(hero->heroid());
-    improve(player, *hero, difference(spar->sparproperties(), before),
-            reply.mutable_heropropertynotify()->mutable_herochangedproperties(),
+    refresh(player, *hero, reply.mutable_heropropertynotify()->mutable_herochangedproperties(),
             reply.mutable_roleproperties());
 }
 
@@ -141,6 +136,7 @@ static void onSearch(Player& player, const CS22611& request, SC22612& reply) {
     if (!player.pay(isGood ? PB_RoleProperty::gold_ingot : PB_RoleProperty::gold, price,
                     reply.mutable_rewardsresult()->mutable_roleproperties()))
         return;
+    count(player, Deed::Spars, isMany ? 10 : 1);
     if (free > 0 && isGood) prices.set_freeadvchargetimes(free - 1);
     if (free > 0 && !isGood) prices.set_remainfreechargetimes(free - 1);
     for (int i = isMany ? 10 : 1; i > 0; i--)

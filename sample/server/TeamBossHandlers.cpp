@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -25,7 +26,7 @@ static PB_BossActivityMonsterBoard& bossesOf(Player& player) {
 static PB_BossActivityMonster* findBoss(Player& player, int battleId) {
     PB_BossActivityMonster* boss =
         findIn(bossesOf(player).mutable_monster(), &PB_BossActivityMonster::battleid, battleId);
-    if (!boss) player.refuse("He has gone home.");
+    if (!boss) player.refuse("That one has gone home.");
     return boss;
 }
 
@@ -99,7 +100,7 @@ static void onBosses(Player& player, const CS22203&, SC22204& reply) {
 static void onFight(Player& player, const CS22205& request, SC22206& reply) {
     PB_BossActivityMonster* boss = findBoss(player, request.battleid());
     if (!boss || boss->status() != PB_BossActivityMonster::living) {
-        player.refuse("He has gone home.");
+        player.refuse("That one has gone home.");
         return;
     }
     if (!player.pay(PB_RoleProperty::bp, std::clamp(request.bp(), 1, 3), reply.mutable_roleproperty()))
@@ -147,6 +148,7 @@ static void hurt(PB_BossActivityMonster& boss, int damage) {
 
 template <class Reply>
 static void endFight(Player& player, PB_BossActivityMonster& boss, const char* column, Reply& reply) {
+    count(player, Deed::TeamBoss);
     const std::vector<PB_Reward> points = rewardsFor(boss).goods(column);
     fill(reply.mutable_bprewards(), points);
     reply.set_battleresulttype(boss.curhp() == 0 ? boss_activity_win : boss_activity_failed);
@@ -179,7 +181,7 @@ static void onQuickFight(Player& player, const CS22425& request, SC22426& reply)
 static void onBossReward(Player& player, const CS22211& request, SC22212& reply) {
     PB_BossActivityMonster* boss = findBoss(player, request.battleid());
     if (!boss || boss->status() != PB_BossActivityMonster::hasReward) {
-        player.refuse("He is still standing.");
+        player.refuse("It is still standing.");
         return;
     }
     const TableRow& row = rewardsFor(*boss);

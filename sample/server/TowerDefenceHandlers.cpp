@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -74,6 +75,7 @@ static void onEnter(Player& player, const CS21803&, SC21804& reply) {
             return;
         }
         panel.set_remaintimes(panel.remaintimes() - 1);
+        count(player, Deed::LampRock);
         panel.set_scenestatus(td_continue_last);
         // Whoever has come far before begins three waves earlier, and gets what those before bring.
         panel.set_nextwave(std::max(panel.nextwave() - 3, 1));

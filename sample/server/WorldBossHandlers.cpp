@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -73,6 +74,7 @@ static void onDamage(Player& player, const CS23603& request, SC23604& reply) {
 
 static void onBattleEnd(Player& player, const CS23605& request, SC23604& reply) {
     tell(player, request.tobossdamage(), reply);
+    count(player, Deed::WorldBoss);
     SC23612& state = stateOf(player);
     state.mutable_bossinfo()->set_bosshp(reply.bossinfo().bosshp());
     constexpr int kMost = 1000000000;

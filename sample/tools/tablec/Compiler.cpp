@@ -34,6 +34,7 @@ void Compiler::runOnce(const std::vector<std::string>& files) {
     m_faults.clear();
     m_defined.clear();
     m_maps.clear();
+    m_sums.clear();
     Names names(&m_ids);
     for (const std::string& file : files) {
         try {
@@ -42,6 +43,8 @@ void Compiler::runOnce(const std::vector<std::string>& files) {
             m_faults.push_back(fault.what());
         }
     }
+    for (const auto& [name, sum] : m_sums)
+        m_ids.set(name, sum);
 }
 
 // One bad line costs only itself.
@@ -59,7 +62,8 @@ void Compiler::runLine(const Line& line, Names& names) {
     std::vector<Word> words = tablec::words(line);
     const std::string first = fillIn(words[0].text, names, line);
     if (first == "for") return runLoop(line, words, names);
-    if (first == "id" || first == "goods" || first == "let") return define(line, words, names);
+    if (first == "id" || first == "goods" || first == "let" || first == "sum")
+        return define(line, words, names);
     if (first == "if") {
         std::string condition = line.text.substr(2);
         if (evaluate(condition, names, line).isTrue()) runLines(line.children, names);
@@ -113,7 +117,7 @@ void Compiler::runLoop(const Line& line, const std::vector<Word>& words, Names& 
     }
 }
 
-// "id nail = 3101", "goods nail = 6|3101", "let share = 0.2 * star".
+// "id nail = 3101", "goods nail = 6|3101", "let share = 0.2 * star", "sum crowd = {count}".
 void Compiler::define(const Line& line, const std::vector<Word>& words, Names& names) {
     if (words.size() < 4 || words[2].text != "=")
         throw Fault(line, "it should read " + words[0].text + " NAME = VALUE");
@@ -121,6 +125,10 @@ void Compiler::define(const Line& line, const std::vector<Word>& words, Names& n
     if (words[0].text == "let")
         return names.set(name, evaluate(line.text.substr(line.text.find('=') + 1), names, line));
     std::string value = fillIn(words[3].text, names, line);
+    if (words[0].text == "sum") {
+        m_sums[name] += Value(value).number;
+        return;
+    }
     auto [known, isNew] = m_defined.emplace(words[0].text + " " + name, value);
     if (!isNew && known->second != value)
         throw Fault(line, "the name " + name + " means " + known->second + " already");

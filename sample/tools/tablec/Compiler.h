@@ -62,6 +62,7 @@ private:
     // The kinds that are being run and are named like a table, with what was said beyond their parameters.
     std::map<std::string, Cells> m_open;
     Maps m_maps;
+    std::map<std::string, double> m_sums;  // "sum NAME = 12": what all such lines of this run add up to
     std::map<std::string, std::string> m_defined;  // in this run, so that no name gets two meanings
     std::vector<std::string> m_faults;
     bool m_last = false;  // the last run: names must be known, rows count

@@ -119,7 +119,8 @@ void LobbyWindow::remindMenu() {
     setShown("lobby/tishi/equipment", EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing());
     setShown("lobby/tishi/formation",
              FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(kMainFormation));
-    setShown("lobby/tishi/herospar", HeroSparDataManager::m_pMySelf->IsHaveTip());
+    setShown("lobby/tishi/herospar",
+             isFunctionOpen(FunctionId::Spars) && HeroSparDataManager::m_pMySelf->IsHaveTip());
     setShown("lobby/tishi/battle", JourneySceneDataManager::m_pMySelf->getJourneyTip());
     setShown("lobby/tishi/fusion", HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose() ||
                                        EquipItemManager::m_pMySelf->isEquipCanFuse());
