@@ -143,8 +143,8 @@ public:
         return m_texts[index];
     }
 
-    EffectData::Value value(const char* form) {
-        EffectData::Value value;
+    EffectFile::Value value(const char* form) {
+        EffectFile::Value value;
         for (; *form && !bad; ++form) {
             if (*form == 's')
                 value.texts.push_back(text());
@@ -179,24 +179,24 @@ private:
     size_t m_textSize = 0;
 };
 
-void readSequences(Reader& in, EffectData& data) {
+void readSequences(Reader& in, EffectFile& data) {
     int number = in.count(6);
     for (int i = 0; i < number && !in.bad; ++i) {
-        EffectData::Sequence& sequence = data.sequences.emplace_back();
+        EffectFile::Sequence& sequence = data.sequences.emplace_back();
         sequence.duration = in.number();
         sequence.name = in.text();
         sequence.id = in.small();
         sequence.chainedId = in.integer();
         int callbacks = in.count(3);
         for (int k = 0; k < callbacks && !in.bad; ++k) {
-            EffectData::Callback& callback = sequence.callbacks.emplace_back();
+            EffectFile::Callback& callback = sequence.callbacks.emplace_back();
             callback.time = in.number();
             callback.name = in.text();
             callback.type = in.small();
         }
         int sounds = in.count(5);
         for (int k = 0; k < sounds && !in.bad; ++k) {
-            EffectData::Sound& sound = sequence.sounds.emplace_back();
+            EffectFile::Sound& sound = sequence.sounds.emplace_back();
             sound.time = in.number();
             sound.file = in.text();
             sound.pitch = in.number();
@@ -207,13 +207,13 @@ void readSequences(Reader& in, EffectData& data) {
     data.autoPlayId = in.bad ? -1 : in.integer();
 }
 
-void readTracks(Reader& in, EffectData::Part& part) {
+void readTracks(Reader& in, EffectFile::Part& part) {
     int sequences = in.count(2);
     for (int i = 0; i < sequences && !in.bad; ++i) {
         int sequence = in.small();
         int properties = in.count(3);
         for (int k = 0; k < properties && !in.bad; ++k) {
-            EffectData::Track& track = part.tracks.emplace_back();
+            EffectFile::Track& track = part.tracks.emplace_back();
             track.sequence = sequence;
             track.property = in.text();
             int type = in.small();
@@ -221,7 +221,7 @@ void readTracks(Reader& in, EffectData::Part& part) {
             track.type = EffectType(type);
             int keys = in.count(2);
             for (int n = 0; n < keys && !in.bad; ++n) {
-                EffectData::Key key;
+                EffectFile::Key key;
                 key.time = in.number();
                 key.easing = in.small();
                 if (easingHasParameter(key.easing)) key.easingParameter = in.number();
@@ -232,7 +232,7 @@ void readTracks(Reader& in, EffectData::Part& part) {
     }
 }
 
-void readProperties(Reader& in, std::vector<EffectData::Property>& properties, int number) {
+void readProperties(Reader& in, std::vector<EffectFile::Property>& properties, int number) {
     for (int i = 0; i < number && !in.bad; ++i) {
         int type = in.small();
         if (in.bad) return;
@@ -240,7 +240,7 @@ void readProperties(Reader& in, std::vector<EffectData::Property>& properties, i
             log("Unexpected property type: '%d'!\n", type);
             return in.fail("a property has an unknown type");
         }
-        EffectData::Property property;
+        EffectFile::Property property;
         property.type = EffectType(type);
         property.name = in.text();
         property.platform = in.byte();
@@ -249,7 +249,7 @@ void readProperties(Reader& in, std::vector<EffectData::Property>& properties, i
     }
 }
 
-void readPart(Reader& in, EffectData::Part& part, bool scriptControlled, int depth) {
+void readPart(Reader& in, EffectFile::Part& part, bool scriptControlled, int depth) {
     if (depth > kDeepest) return in.fail("its nodes are nested too deeply");
     part.className = in.text();
     if (scriptControlled) part.controller = in.text();
@@ -313,7 +313,7 @@ public:
         if (found.second) m_texts.push_back(text);
         natural(uint32_t(found.first->second));
     }
-    void value(const EffectData::Value& value, const char* form) {
+    void value(const EffectFile::Value& value, const char* form) {
         size_t numbers = 0;
         size_t texts = 0;
         for (; *form; ++form) {
@@ -350,8 +350,8 @@ private:
     std::map<std::string, size_t> m_indexes;
 };
 
-void writeProperties(Writer& out, const std::vector<EffectData::Property>& properties) {
-    for (const EffectData::Property& property : properties) {
+void writeProperties(Writer& out, const std::vector<EffectFile::Property>& properties) {
+    for (const EffectFile::Property& property : properties) {
         out.natural(uint32_t(property.type));
         out.text(property.name);
         out.byte(property.platform);
@@ -359,24 +359,24 @@ void writeProperties(Writer& out, const std::vector<EffectData::Property>& prope
     }
 }
 
-void writePart(Writer& out, const EffectData::Part& part, bool scriptControlled) {
+void writePart(Writer& out, const EffectFile::Part& part, bool scriptControlled) {
     out.text(part.className);
     if (scriptControlled) out.text(part.controller);
     out.natural(uint32_t(part.memberTarget));
     if (part.memberTarget != 0) out.text(part.memberName);
 
-    std::map<int, std::vector<const EffectData::Track*>> tracks;
-    for (const EffectData::Track& track : part.tracks)
+    std::map<int, std::vector<const EffectFile::Track*>> tracks;
+    for (const EffectFile::Track& track : part.tracks)
         tracks[track.sequence].push_back(&track);
     out.natural(uint32_t(tracks.size()));
     for (const auto& [sequence, properties] : tracks) {
         out.natural(uint32_t(sequence));
         out.natural(uint32_t(properties.size()));
-        for (const EffectData::Track* track : properties) {
+        for (const EffectFile::Track* track : properties) {
             out.text(track->property);
             out.natural(uint32_t(track->type));
             out.natural(uint32_t(track->keys.size()));
-            for (const EffectData::Key& key : track->keys) {
+            for (const EffectFile::Key& key : track->keys) {
                 out.number(key.time);
                 out.natural(uint32_t(key.easing));
                 if (easingHasParameter(key.easing)) out.number(key.easingParameter);
@@ -390,42 +390,42 @@ void writePart(Writer& out, const EffectData::Part& part, bool scriptControlled)
     writeProperties(out, part.properties);
     writeProperties(out, part.extraProperties);
     out.natural(uint32_t(part.children.size()));
-    for (const EffectData::Part& child : part.children)
+    for (const EffectFile::Part& child : part.children)
         writePart(out, child, scriptControlled);
 }
 
-void listPictures(const EffectData::Part& part, std::vector<std::string>& names) {
-    for (const EffectData::Track& track : part.tracks) {
+void listPictures(const EffectFile::Part& part, std::vector<std::string>& names) {
+    for (const EffectFile::Track& track : part.tracks) {
         if (track.type != EffectType::SpriteFrame) continue;
-        for (const EffectData::Key& key : track.keys)
+        for (const EffectFile::Key& key : track.keys)
             if (key.value.texts[0].empty()) names.push_back(key.value.texts[1]);
     }
     for (const auto* properties : {&part.properties, &part.extraProperties}) {
-        for (const EffectData::Property& property : *properties) {
+        for (const EffectFile::Property& property : *properties) {
             const std::vector<std::string>& texts = property.value.texts;
             if (property.type == EffectType::Texture) names.push_back(texts[0]);
             if (property.type == EffectType::SpriteFrame && texts[0].empty() && !texts[1].empty())
                 names.push_back(texts[1]);
         }
     }
-    for (const EffectData::Part& child : part.children)
+    for (const EffectFile::Part& child : part.children)
         listPictures(child, names);
 }
 
-std::map<std::string, Ref<EffectData>>& cache() {
-    static auto* files = new std::map<std::string, Ref<EffectData>>;  // outlives every other static object
+std::map<std::string, Ref<EffectFile>>& cache() {
+    static auto* files = new std::map<std::string, Ref<EffectFile>>;  // outlives every other static object
     return *files;
 }
 
 }  // namespace
 
-const EffectData::Sequence* EffectData::findSequence(int id) const {
+const EffectFile::Sequence* EffectFile::findSequence(int id) const {
     for (const Sequence& sequence : sequences)
         if (sequence.id == id) return &sequence;
     return nullptr;
 }
 
-EffectData* EffectData::load(const std::string& file, const std::string& folder) {
+EffectFile* EffectFile::load(const std::string& file, const std::string& folder) {
     std::string path = Files::get().fullPath(file);
     if (path.empty() && !folder.empty()) path = Files::get().fullPath(folder + file);
     if (path.empty()) {
@@ -439,12 +439,12 @@ EffectData* EffectData::load(const std::string& file, const std::string& folder)
         log("%s: the effect file cannot be read", path.c_str());
         return nullptr;
     }
-    EffectData* data = parse(*bytes, file);
+    EffectFile* data = parse(*bytes, file);
     if (data) cache()[path] = data;
     return data;
 }
 
-EffectData* EffectData::parse(const std::string& bytes, const std::string& file) {
+EffectFile* EffectFile::parse(const std::string& bytes, const std::string& file) {
     if (bytes.compare(0, 4, "efct") != 0) {
         log("%s: this is no effect file", file.c_str());
         return nullptr;
@@ -457,7 +457,7 @@ EffectData* EffectData::parse(const std::string& bytes, const std::string& file)
         log("WARNING! Incompatible effect file version (file: %d reader: %d)", int(version), kVersion);
         return nullptr;
     }
-    EffectData* data = new EffectData;
+    EffectFile* data = new EffectFile;
     keepUntilFrameEnd(data);
     data->file = file;
     data->scriptControlled = in.byte() != 0;
@@ -469,11 +469,11 @@ EffectData* EffectData::parse(const std::string& bytes, const std::string& file)
     return data;
 }
 
-void EffectData::clearCache() {
+void EffectFile::clearCache() {
     cache().clear();
 }
 
-std::string EffectData::write() const {
+std::string EffectFile::write() const {
     Writer body;
     body.natural(uint32_t(sequences.size()));
     for (const Sequence& sequence : sequences) {
@@ -507,7 +507,7 @@ std::string EffectData::write() const {
     return file.bytes + body.bytes;
 }
 
-std::vector<std::string> EffectData::pictures() const {
+std::vector<std::string> EffectFile::pictures() const {
     std::vector<std::string> names;
     listPictures(root, names);
     return names;

@@ -44,7 +44,7 @@ enum class EffectType : uint8_t {
 
 // What an effect file (".effect") says: pictures, texts and particles whose properties change along
 // sequences. The bytes and the names are described in docs/effects.md.
-struct EffectData : Object {
+struct EffectFile : Object {
     struct Value {
         std::vector<double> numbers;
         std::vector<std::string> texts;  // a sprite frame has two: its sheet and the picture
@@ -108,8 +108,8 @@ struct EffectData : Object {
     // Reads a file named from the resource root or, failing that, from `folder`. Parsed files are kept, so
     // that an effect shown for every hit is read once. Null and one log line when the file is missing or no
     // effect file.
-    static EffectData* load(const std::string& file, const std::string& folder = "");
-    static EffectData* parse(const std::string& bytes, const std::string& file);
+    static EffectFile* load(const std::string& file, const std::string& folder = "");
+    static EffectFile* parse(const std::string& bytes, const std::string& file);
     static void clearCache();  // after files were replaced
 
     // The bytes of such a file.
@@ -155,23 +155,23 @@ private:
     struct Channel {  // a property that a sequence moves
         Weak<Node> node;
         const Setting* setting;
-        const EffectData::Track* track;
-        const EffectData::Property* rest;  // the node's own value; null when the file gives none
+        const EffectFile::Track* track;
+        const EffectFile::Property* rest;  // the node's own value; null when the file gives none
         int shownKey;                      // for pictures, which change only from key to key
     };
     static const Setting* findSetting(const std::string& name);
-    void prepare(Node* node, const EffectData::Part& part);
-    void run(const EffectData::Sequence* sequence);
-    void start(const EffectData::Sequence* sequence);
+    void prepare(Node* node, const EffectFile::Part& part);
+    void run(const EffectFile::Sequence* sequence);
+    void start(const EffectFile::Sequence* sequence);
     void show();
     bool report(float from, float to);
     bool finishPass();
 
-    Ref<EffectData> m_data;
+    Ref<EffectFile> m_data;
     std::string m_imageRoot;
     std::vector<Channel> m_channels;
-    const EffectData::Sequence* m_sequence = nullptr;
-    std::vector<const EffectData::Sequence*> m_passed;  // of this run
+    const EffectFile::Sequence* m_sequence = nullptr;
+    std::vector<const EffectFile::Sequence*> m_passed;  // of this run
     int m_run = 0;                                      // tells whether a handler has started another one
     float m_time = 0;
     float m_timeScale = 1;
@@ -202,8 +202,8 @@ public:
     EffectNode* read(const std::string& file);
 
 private:
-    Node* build(const EffectData::Part& part, EffectNode* effect);
-    Node* createNode(const EffectData::Part& part);
+    Node* build(const EffectFile::Part& part, EffectNode* effect);
+    Node* createNode(const EffectFile::Part& part);
 
     std::string m_imageRoot;
     int m_depth = 0;

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-using Value = EffectData::Value;
+using Value = EffectFile::Value;
 
 // Sequences shorter than this last for one frame, so that a loop of them cannot hold up the program.
 constexpr float kShortest = 0.001f;
@@ -148,7 +148,7 @@ const EffectNode::Setting* EffectNode::findSetting(const std::string& name) {
 }
 
 // Gives a fresh node its own values and keeps in mind what the sequences will move.
-void EffectNode::prepare(Node* node, const EffectData::Part& part) {
+void EffectNode::prepare(Node* node, const EffectFile::Part& part) {
     auto fits = [&](const std::string& name, const Setting* setting, const Value& value) {
         bool good = setting && (setting->setTexts ? !value.texts.empty()
                                                   : value.numbers.size() >= setting->usual.size());
@@ -158,7 +158,7 @@ void EffectNode::prepare(Node* node, const EffectData::Part& part) {
         return good;
     };
     for (const auto* properties : {&part.properties, &part.extraProperties}) {
-        for (const EffectData::Property& property : *properties) {
+        for (const EffectFile::Property& property : *properties) {
             if (property.name == "file") continue;  // was needed to make the node
             const Setting* setting = findSetting(property.name);
             if (!fits(property.name, setting, property.value)) continue;
@@ -170,38 +170,38 @@ void EffectNode::prepare(Node* node, const EffectData::Part& part) {
             setting->setNumbers(node, numbers.data());
         }
     }
-    for (const EffectData::Track& track : part.tracks) {
+    for (const EffectFile::Track& track : part.tracks) {
         const Setting* setting = findSetting(track.property);
         if (track.keys.empty() || !fits(track.property, setting, track.keys[0].value)) continue;
-        const EffectData::Property* rest = nullptr;
-        for (const EffectData::Property& property : part.properties)
+        const EffectFile::Property* rest = nullptr;
+        for (const EffectFile::Property& property : part.properties)
             if (property.name == track.property) rest = &property;
         m_channels.push_back({node, setting, &track, rest, -1});
     }
 }
 
 void EffectNode::runSequence(int id) {
-    const EffectData::Sequence* sequence = m_data->findSequence(id);
+    const EffectFile::Sequence* sequence = m_data->findSequence(id);
     if (!sequence) log("%s: there is no sequence %d", m_data->file.c_str(), id);
     run(sequence);
 }
 
 void EffectNode::runSequence(const std::string& name) {
-    for (const EffectData::Sequence& sequence : m_data->sequences)
+    for (const EffectFile::Sequence& sequence : m_data->sequences)
         if (sequence.name == name) return run(&sequence);
     log("%s: there is no sequence \"%s\"", m_data->file.c_str(), name.c_str());
     run(nullptr);
 }
 
-void EffectNode::run(const EffectData::Sequence* sequence) {
-    static const EffectData::Sequence kNothing;
+void EffectNode::run(const EffectFile::Sequence* sequence) {
+    static const EffectFile::Sequence kNothing;
     ++m_run;
     m_passed.clear();
     m_reported = false;
     start(sequence ? sequence : &kNothing);
 }
 
-void EffectNode::start(const EffectData::Sequence* sequence) {
+void EffectNode::start(const EffectFile::Sequence* sequence) {
     m_sequence = sequence;
     m_time = 0;
     m_fresh = true;
@@ -226,7 +226,7 @@ void EffectNode::start(const EffectData::Sequence* sequence) {
 void EffectNode::show() {
     for (Channel& channel : m_channels) {
         if (!channel.node || channel.track->sequence != m_sequence->id) continue;
-        const std::vector<EffectData::Key>& keys = channel.track->keys;
+        const std::vector<EffectFile::Key>& keys = channel.track->keys;
         int index = std::max(channel.shownKey, 0);
         while (index + 1 < int(keys.size()) && keys[index + 1].time <= m_time)
             ++index;
@@ -234,7 +234,7 @@ void EffectNode::show() {
         const Setting& setting = *channel.setting;
         if ((last || setting.steps) && index == channel.shownKey) continue;
         channel.shownKey = index;
-        const EffectData::Key& key = keys[index];
+        const EffectFile::Key& key = keys[index];
         if (setting.setTexts) {
             setting.setTexts(channel.node, key.value, m_imageRoot);
             continue;
@@ -243,7 +243,7 @@ void EffectNode::show() {
         for (size_t i = 0; i < setting.usual.size(); ++i)
             numbers[i] = float(key.value.numbers[i]);
         if (!last && !setting.steps) {
-            const EffectData::Key& next = keys[index + 1];
+            const EffectFile::Key& next = keys[index + 1];
             Easing easing = key.easing < int(std::size(kEasings)) ? kEasings[key.easing] : Easing::Linear;
             float share = ease(easing, (m_time - key.time) / (next.time - key.time), key.easingParameter);
             for (size_t i = 0; i < setting.usual.size(); ++i)
@@ -262,11 +262,11 @@ bool EffectNode::report(float from, float to) {
     };
     std::vector<Event> events;
     if (m_called) {
-        for (const EffectData::Callback& callback : m_sequence->callbacks)
+        for (const EffectFile::Callback& callback : m_sequence->callbacks)
             events.push_back({callback.time, &m_called, &callback.name});
     }
     if (m_sounded) {
-        for (const EffectData::Sound& sound : m_sequence->sounds)
+        for (const EffectFile::Sound& sound : m_sequence->sounds)
             events.push_back({sound.time, &m_sounded, &sound.file});
     }
     std::stable_sort(events.begin(), events.end(),
@@ -282,8 +282,8 @@ bool EffectNode::report(float from, float to) {
 
 // The sequence is over: goes on with the next one. False when nothing is left to do in this frame.
 bool EffectNode::finishPass() {
-    const EffectData::Sequence* ended = m_sequence;
-    const EffectData::Sequence* next =
+    const EffectFile::Sequence* ended = m_sequence;
+    const EffectFile::Sequence* next =
         ended->chainedId >= 0 ? m_data->findSequence(ended->chainedId) : nullptr;
     m_passed.push_back(ended);
     bool repeats = std::find(m_passed.begin(), m_passed.end(), next) != m_passed.end();
@@ -325,7 +325,7 @@ void EffectNode::onEnter() {
 }
 
 EffectNode* EffectReader::read(const std::string& file) {
-    Ref<EffectData> data = EffectData::load(file, m_imageRoot);
+    Ref<EffectFile> data = EffectFile::load(file, m_imageRoot);
     if (!data) return nullptr;
     EffectNode* effect = new EffectNode;
     keepUntilFrameEnd(effect);
@@ -335,7 +335,7 @@ EffectNode* EffectReader::read(const std::string& file) {
     return effect;
 }
 
-Node* EffectReader::createNode(const EffectData::Part& part) {
+Node* EffectReader::createNode(const EffectFile::Part& part) {
     auto own = m_factories.find(part.className);
     if (own != m_factories.end()) return own->second();
     if (part.className == "Sprite") return Sprite::create();
@@ -344,7 +344,7 @@ Node* EffectReader::createNode(const EffectData::Part& part) {
     if (part.className == "ColorLayer") return ColorLayer::create({}, 0, 0);
     if (part.className == "Particles" || part.className == "Effect") {
         std::string file;
-        for (const EffectData::Property& property : part.properties)
+        for (const EffectFile::Property& property : part.properties)
             if (property.name == "file" && !property.value.texts.empty()) file = property.value.texts[0];
         if (part.className == "Particles") return ParticleSystem::create(resolve(file, m_imageRoot));
         constexpr int kDeepest = 8;
@@ -362,12 +362,12 @@ Node* EffectReader::createNode(const EffectData::Part& part) {
     return nullptr;
 }
 
-Node* EffectReader::build(const EffectData::Part& part, EffectNode* effect) {
+Node* EffectReader::build(const EffectFile::Part& part, EffectNode* effect) {
     Node* node = createNode(part);
     bool registered = node && m_factories.count(part.className) > 0;
     if (!node) node = Node::create();
     effect->prepare(node, part);
-    for (const EffectData::Part& child : part.children)
+    for (const EffectFile::Part& child : part.children)
         node->addChild(build(child, effect));
     if (part.memberTarget != 0 && m_member) m_member(part.memberTarget, part.memberName, node);
     if (m_loaded && registered) m_loaded(node);

@@ -91,7 +91,7 @@ std::vector<EngineSystem::SharedResource> sharedResources() {
     for (int id = kFirstKeptEffect; id <= kLastKeptEffect; ++id) {
         const EffectData* effect = TDataManager<EffectData>::m_pMySelf->GetDataByID(id);
         if (!effect || effect->m_nKind != EffectData::EffectFile) continue;
-        const engine::EffectData* file = engine::EffectData::load(effect->m_strFile, kEffectPictures);
+        const engine::EffectFile* file = engine::EffectFile::load(effect->m_strFile, kEffectPictures);
         if (!file) continue;
         for (const std::string& picture : file->pictures())
             if (!picture.empty() && pictures.insert(picture).second)
@@ -148,6 +148,6 @@ void forgetOldPictures() {
     engine::SpriteFrames::get().clear();
     engine::FrameAnimations::destroy();
     engine::TextureCache::get().clear();
-    engine::EffectData::clearCache();
+    engine::EffectFile::clearCache();
     EngineSystem::m_pMySelf->Init_Second(sharedResources());
 }

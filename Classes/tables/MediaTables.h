@@ -20,7 +20,9 @@ struct SkeletonData : IData {
     std::string m_strTexture;
 };
 
-// Something that flashes, burns or flies.
+// Something that flashes, burns or flies, by the number under which all other tables know it. One of its
+// kinds is an effect file (engine::EffectFile). What a skill does to fighters has numbers of its own:
+// eEffectType.
 struct EffectData : IData {
     static const Table& table();
     enum Kind { FrameAnimation, Skeleton, Particles, EffectFile };

@@ -24,8 +24,8 @@ static void addUpProp(Table& table, const Row& row, int kind) {
     if (kind == SkillItemData::BuffId) column.link("buff");
 }
 
-template <class Number>
-static bool readTwo(std::string_view text, char separator, Number& first, Number& second) {
+template <class First, class Second>
+static bool readTwo(std::string_view text, char separator, First& first, Second& second) {
     std::string_view piece;
     bool read = nextPiece(text, separator, piece) && number(piece, first);
     if (nextPiece(text, separator, piece)) read &= number(piece, second);
@@ -42,6 +42,39 @@ static bool readTargetRange(SkillItemData& row, std::string_view text, int) {
 
 static bool readSplashRange(SkillItemData& row, std::string_view text, int) {
     return readTwo(text, ';', row.m_fSplashWidth, row.m_fSplashLength);
+}
+
+// What stands there depends on the kind of trigger, which the column before has named. A skill that launches
+// its linked one whenever it strikes needs no condition.
+static bool readTriggers(SkillItemData& row, std::string_view text, int) {
+    const int kind = row.m_nPassiveTrigger;
+    if (kind == -1) return true;
+    SkillItemData::TriggerData trigger;
+    std::string_view piece, buff;
+    if (kind == SkillItemData::StrikesMarked) {
+        bool read = nextPiece(text, ';', piece);
+        while (nextPiece(piece, ',', buff))
+            read &= number(buff, trigger.m_vecBuff.emplace_back());
+        read &= nextPiece(text, ';', piece) && number(piece, trigger.m_fChance);
+        row.m_vecTriggerSkill = {trigger};
+        return read;
+    }
+    if (kind != SkillItemData::Strikes && kind != SkillItemData::LosesLife) {
+        const bool read = number(text, trigger.m_fChance);
+        row.m_vecTriggerSkill = {trigger};
+        return read;
+    }
+    bool read = true;
+    while (nextPiece(text, ';', piece)) {
+        const bool isPair = kind == SkillItemData::Strikes
+                                ? readTwo(piece, ',', trigger.m_nSkillId, trigger.m_fChance)
+                                : readTwo(piece, ',', trigger.m_fLifeShare, trigger.m_fChance);
+        if (isPair && piece.find(',') != std::string_view::npos)
+            row.m_vecTriggerSkill.push_back(trigger);
+        else
+            read = false;
+    }
+    return read || row.m_bPassive;
 }
 
 // The targets of the buffs come in four columns, each with one piece for every buff. The first column makes
@@ -115,7 +148,7 @@ TABLE(SkillItemData, "skill") {
     COLUMN(m_nAttractInnerRadius);
     COLUMN(m_bPassive);
     COLUMN(m_nPassiveTrigger);
-    COLUMN(m_vecTriggerSkill).closed();
+    COLUMN_READ("triggerSkill", readTriggers, 0).closed();
     COLUMN(m_nLinkedSkillId).link("skill");
     COLUMN(m_bDirectEffect);
     COLUMN(m_bLinkedAtTrigger);

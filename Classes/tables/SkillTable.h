@@ -3,6 +3,29 @@
 #include "tables/RowGroups.h"
 #include "tables/TDataManager.h"
 
+// What a skill does to its targets: SkillItemData::m_vecEffectId.
+enum eEffectType {
+    eEffectType_DirectHurt = 1,
+    eEffectType_EnergyAttack = 2,
+    eEffectType_Cure = 3,
+    eEffectType_Buff = 4,
+    eEffectType_DrinkBlood = 5,
+    eEffectType_Ejection = 6,
+    eEffectType_Sacrifice = 7,
+    eEffectType_HpPercentHurt = 8,
+    eEffectType_CallMonster = 9,
+    eEffectType_ClearBuff = 10,
+    eEffectType_BreakSkill = 11,
+    eEffectType_KnockBack = 12,
+    eEffectType_Shake = 13,
+    eEffectType_Splash = 21,  // only direct damage makes it
+};
+
+enum eCallMonsterMode {
+    eCallMonsterMode_Monster = 1,
+    eCallMonsterMode_Hero = 2,  // a copy of one of the player's
+};
+
 // An active skill of heroes, of the player's lead and of monsters.
 //
 // A caster strikes at certain moments of his animation, the phases of the skill. A list "per phase" has an
@@ -10,15 +33,70 @@
 struct SkillItemData : IData {
     static const Table& table();
 
+    // What the numbers of the columns mean: a field's remark names the group.
+    enum SkillType { ReachesAll = 2 };                                         // also who can't be attacked
+    enum Side { OwnSide = 1, OtherSide = 2, BothSides = 3, SideOfSkill = 4 };  // the last one for buffs only
+    enum TargetRule {
+        CasterHimself = 1,
+        AtRandom = 2,
+        ScreenPoint = 3,  // the parameter is its share of the screen, seen from the left
+        PointAhead = 4,   // the parameter is the distance
+        LowestProperty = 5,
+        HighestProperty = 6,
+        OfProfession = 7,
+        Near = 8,
+        InTheMiddle = 9,
+        Far = 10,
+        MainHero = 11,
+    };
+    enum TargetKind {  // any other number: the target that the skill has struck
+        Source = 1,
+        MonsterTarget = 2,  // it, if it is a monster
+        Everybody = 3,
+        AllButSource = 4,
+        AroundTarget = 5,
+        AroundSource = 6,
+    };
+    enum Shape { Circle = 1, BoxAhead = 2, BoxAround = 3 };  // ahead of the source, around the centre
+    enum DamageType { Physical = 1, Magic = 2 };
+    enum DeathKind { DeathCommon = 1, DeathSmashScreen = 2, DeathKnockBack = 3, DeathKnockFly = 4 };
+    enum HitTest { ByLevel = 1, ByChance = 2 };
+    enum Trigger {
+        OwnerDies = 1,
+        IsStruck = 2,  // by a skill that is used in turn
+        Strikes = 3,
+        LosesLife = 4,
+        PiercesArmour = 6,
+        StrikesCritically = 7,
+        KnocksBack = 8,
+        Kills = 9,
+        StrikesMarked = 10,  // somebody with a certain buff
+    };
+    enum CasterEffectMode { WhereCasterStood = 2 };  // any other is one of FighterObject::AddEffect
+    enum ExtraEffectMode { OnCaster = 1, OnTargets = 2, AtAimPoint = 3 };
+    enum HitEffectZMode { BehindAll = 1, BeforeAll = 2, BehindTarget = 3, BeforeTarget = 4 };
+    enum HitAct { NamedHit = 1, SecondHit = 2 };  // of m_vecAttackHitAct; the struck one's second for it
+    enum TrackType { Straight = 1, InACurve = 2, FromAbove = 3 };
+    enum Link { Flash = 1, Line = 2, Missile = 3 };  // the last one only from one target to the next
+    enum LinkEnd { AfterItsTime = 1, WithTarget = 2 };
+    enum CallPlace { FromSource = 1, OnMap = 2, AtFirstTarget = 3 };
+    enum SacrificeMode { KeepsOneHitPoint = 1 };
+
     // Whom an effect reaches.
     struct TargetSelectData {
-        int m_nCampRelation = 0;  // 1 the source's side, 2 the other one, 3 both
-        // 1 the source, 2 the target if it is a monster, 3 everybody, 4 all but the source, 5 a range around
-        // the target, 6 one around the source; with any other the target
-        int m_nTargetKind = 0;
-        int m_nRangeShape = 0;     // 1 circle, 2 box ahead of the source, 3 box around the centre
+        int m_nCampRelation = 0;   // Side
+        int m_nTargetKind = 0;     // TargetKind
+        int m_nRangeShape = 0;     // Shape
         float m_fRangeWidth = 0;   // radius, or how far the box reaches from its lower to its upper edge
         float m_fRangeLength = 0;  // from its left to its right edge
+    };
+
+    // How likely a trigger sets off the skill, and on what condition.
+    struct TriggerData {
+        float m_fChance = 0;         // from 0 to 1
+        int m_nSkillId = -1;         // Strikes: with this skill
+        float m_fLifeShare = 0;      // LosesLife: below this share of his hit points
+        std::vector<int> m_vecBuff;  // StrikesMarked: somebody with one of these
     };
 
     // What grows with the level.
@@ -58,32 +136,37 @@ struct SkillItemData : IData {
     // The values at level 1. Empty for an unknown kind.
     const std::vector<float>& GetSkillUpPropVec(int kind) const;
 
+    bool reachesAll() const { return m_nSkillType == ReachesAll; }
+    bool aimsAtPoint() const {
+        return m_nTargetSelectType == ScreenPoint || m_nTargetSelectType == PointAhead;
+    }
+
     int m_nId = -1;
     int m_nLevel = -1;  // of what it does when no fighter's own level counts
     std::string m_strName;
     std::string m_strIcon;
     std::string m_strDescription;  // ready to be shown
-    int m_nSkillType = -1;         // 2 also reaches fighters that can't be attacked
+    int m_nSkillType = -1;         // SkillType
 
     // Start
     std::vector<int> m_vecCasterEffect;      // on the caster; of an alert skill the marks on the ground
-    std::vector<int> m_vecCasterEffectMode;  // 2 stays where the caster stood, else how it is attached
+    std::vector<int> m_vecCasterEffectMode;  // CasterEffectMode
     int m_nStartSound = -1;
     int m_nAttackAniIndex = -1;   // 1 to 11
-    int m_nExtraEffectMode = -1;  // 1 on the caster, 2 on every target, 3 at the point that is aimed at
+    int m_nExtraEffectMode = -1;  // ExtraEffectMode
     int m_nExtraEffectId = -1;
     int m_nEffectSound = -1;
     float m_fEffectSoundDelay = 0;  // seconds
 
     // Strike
     std::vector<int> m_vecHitEffect;
-    std::vector<int> m_vecHitEffectZMode;  // 1 behind all, 2 before all, 3 behind and 4 before the target
+    std::vector<int> m_vecHitEffectZMode;
     int m_nHitSound = -1;
     bool m_bAttackAlert = false;  // marks the places first, then strikes there
 
     // Bullets, per phase
     bool m_bTrackBullet = false;
-    int m_nTrackType = -1;    // 1 straight, 2 in a curve, 3 falls from above
+    int m_nTrackType = -1;    // TrackType
     float m_fTrackSpeed = 0;  // points in a second
     std::vector<int> m_vecTrackEffect;
     int m_nTrackSound = -1;
@@ -92,23 +175,21 @@ struct SkillItemData : IData {
     int m_nTrackRectWidth = 0;
 
     // A flash or a line from the caster to his targets
-    int m_nLinkEffectType = -1;  // 1 flash, 2 line
+    int m_nLinkEffectType = -1;  // Link
     std::string m_strLinkEffectFile;
-    int m_nLineFinishMode = -1;   // 1 after m_fLinkEffectTime, 2 with the target
+    int m_nLineFinishMode = -1;   // LinkEnd
     float m_fLinkEffectTime = 0;  // seconds
 
     // What a struck fighter shows
-    int m_nHitActType = -1;  // 1 the animation of m_vecAttackHitAct, 2 his second one for being hit
+    int m_nHitActType = -1;             // HitAct
     std::vector<int> m_vecHitEffectId;  // per phase, on the bone of m_vecTargetBone
     int m_nHitSoundId = -1;
-    int m_nDeathKind = -1;  // 1 his own, 2 thrown at the screen, 3 pushed back, 4 thrown away
+    int m_nDeathKind = -1;  // DeathKind; the common one leaves it to him
 
     // Choice of targets
     float m_fAttackRange = 0;
-    int m_nTargetCamp = -1;  // 1 own side, 2 the other one, 3 both
-    // 1 the caster, 2 at random, 3 a point of the screen, 4 a point ahead, 5 lowest and 6 highest of a
-    // property, 7 of a profession, 8 near, 9 in the middle, 10 far, 11 the player's main hero
-    int m_nTargetSelectType = -1;
+    int m_nTargetCamp = -1;           // Side
+    int m_nTargetSelectType = -1;     // TargetRule
     float m_fTargetSelectParam = -1;  // share of the screen, distance, property or profession
     int m_nTargetNum = -1;            // at most
     float m_fEnergyCost = 0;          // for the player's lead
@@ -127,10 +208,10 @@ struct SkillItemData : IData {
     // Triggers. A passive skill launches its linked one when it sets off the trigger; any other skill with a
     // trigger is launched itself.
     bool m_bPassive = false;
-    // 1 its owner dies, 2 is struck, 3 strikes, 4 has few hit points left, 6 pierces armour, 7 strikes
-    // critically, 8 knocks somebody back, 9 kills, 10 strikes somebody with a certain buff
-    int m_nPassiveTrigger = -1;
-    std::vector<std::string> m_vecTriggerSkill;  // "skill,chance", "share of hit points,chance" or "chance"
+    int m_nPassiveTrigger = -1;  // Trigger
+    // In the file "skill,chance;" or "share of hit points,chance;" as often as it takes, "buff,buff;chance;"
+    // or just "chance".
+    std::vector<TriggerData> m_vecTriggerSkill;
     int m_nLinkedSkillId = -1;
     bool m_bLinkedAtTrigger = false;  // aimed at the fighter that set off the trigger
 
@@ -142,8 +223,8 @@ struct SkillItemData : IData {
     std::vector<int> m_vecShakePhase;  // the scene shakes, unless 0; -1 first: never
 
     // Effects
-    int m_nDamageType = -1;          // 1 physical, 2 magic
-    std::vector<int> m_vecEffectId;  // what it does to its targets, in order: see the effect factory
+    int m_nDamageType = -1;          // DamageType
+    std::vector<int> m_vecEffectId;  // eEffectType: what it does to its targets, in order
     TargetSelectData m_stTargetSelect;
 
     // Damage
@@ -154,34 +235,34 @@ struct SkillItemData : IData {
     bool m_bMustCrit = false;
     bool m_bMustArp = false;  // pierces armour
     bool m_bSplash = false;   // what is struck, strikes its neighbours
-    int m_nSplashShape = -1;  // as m_nRangeShape
+    int m_nSplashShape = -1;  // Shape
     float m_fSplashWidth = 0;
     float m_fSplashLength = 0;
     float m_fSplashRatio = 0;   // of the damage
-    int m_nSacrificeMode = -1;  // 1 leaves the source one hit point
+    int m_nSacrificeMode = -1;  // SacrificeMode
     float m_fLifePercent = 0;   // share of the target's maximum hit points
 
     // Buffs
-    std::vector<TargetSelectData> m_vecBuffTargetSelect;  // per buff; camp relation 4: as m_stTargetSelect
-    std::vector<int> m_vecBuffHitType;                    // per buff: 1 by level, 2 by chance
+    std::vector<TargetSelectData> m_vecBuffTargetSelect;  // per buff; SideOfSkill: as m_stTargetSelect
+    std::vector<int> m_vecBuffHitType;                    // per buff: HitTest
     bool m_bClearInBuff = false;
     bool m_bClearDebuff = false;
 
     int m_nDrinkEffectId = -1;
 
     // Bounces from one to the next
-    int m_nEjectionMode = -1;     // 1 flash, 2 line, 3 an effect that flies
+    int m_nEjectionMode = -1;     // Link
     std::string m_szEjectionRes;  // picture, or the effect's id
     int m_nBounceRange = -1;
     int m_nEjectionSpeed = -1;
     float m_fBounceInterval = 0;  // seconds
 
     // Called fighters; the lists per fighter
-    int m_nCallMode = -1;               // 1 monsters, 2 copies of the player's heroes
-    std::vector<int> m_vecCallPosMode;  // 1 from the source, 2 on the map, 3 at the first target
+    int m_nCallMode = -1;               // eCallMonsterMode
+    std::vector<int> m_vecCallPosMode;  // CallPlace
     std::vector<engine::Vec2> m_vecCallOffset;
     int m_nCallY = -1;               // for all, unless -1
-    std::vector<int> m_vecCallCamp;  // 1 the source's side, else the other one
+    std::vector<int> m_vecCallCamp;  // OwnSide, else the other one
     float m_fCallLifeScale = 0;      // of a copy's hit points
     int m_nCallFace = -1;            // 1 left, 2 right
     int m_nCallStoryId = -1;         // told when a boss comes
@@ -189,7 +270,7 @@ struct SkillItemData : IData {
 
     // Interrupting others
     bool m_bCanBreak = false;
-    int m_nBreakMode = -1;      // 1 by level, 2 by chance
+    int m_nBreakMode = -1;      // HitTest
     bool m_bBreakable = false;  // others can interrupt this one
 
     std::array<std::vector<float>, UpPropCount> m_vecUpProp;

@@ -64,16 +64,16 @@ struct Game : SmallGame {
 
     // Ten parts that grow and fade for a second.
     static std::string makeEffect() {
-        EffectData effect;
+        EffectFile effect;
         effect.sequences = {{1, "play", 0, -1, {}, {}}};
         effect.autoPlayId = 0;
         effect.root.className = "Node";
         for (int i = 0; i < 10; ++i) {
-            EffectData::Part part;
+            EffectFile::Part part;
             part.className = "Sprite";
-            EffectData::Track growth{0, "scale", EffectType::Scale, {}};
+            EffectFile::Track growth{0, "scale", EffectType::Scale, {}};
             growth.keys = {{0, 0, 0, {{0, 0}, {}}}, {1, 0, 0, {{1, 1}, {}}}};
-            EffectData::Track fade{0, "opacity", EffectType::Byte, {}};
+            EffectFile::Track fade{0, "opacity", EffectType::Byte, {}};
             fade.keys = {{0, 0, 0, {{255}, {}}}, {1, 0, 0, {{0}, {}}}};
             part.tracks = {growth, fade};
             effect.root.children.push_back(part);

@@ -11,31 +11,31 @@ namespace showroom {
 
 namespace {
 
-EffectData::Property picture(const char* file) {
+EffectFile::Property picture(const char* file) {
     return {"picture", EffectType::Texture, 0, {{}, {file}}};
 }
 
 // A value from a time on; the easing says how it goes on to the next one. Its codes stand in docs/effects.md.
 constexpr int kPowerOut = 6;
-EffectData::Key key(float time, std::vector<double> value, int easing = 0, float exponent = 0) {
+EffectFile::Key key(float time, std::vector<double> value, int easing = 0, float exponent = 0) {
     return {time, easing, exponent, {value, {}}};
 }
 
 // Effect files are written by programs: describe the nodes and what moves them, and store the bytes.
 void writeHit(const std::string& path) {
-    EffectData::Part slash;
+    EffectFile::Part slash;
     slash.className = "Sprite";
     slash.properties = {picture("slash.png")};
     slash.tracks = {
         {0, "scale", EffectType::Scale, {key(0, {0.2, 0.2}, kPowerOut, 2), key(0.15f, {0.9, 0.9})}},
         {0, "opacity", EffectType::Byte, {key(0.15f, {255}), key(0.35f, {0})}}};
-    EffectData::Part ring;
+    EffectFile::Part ring;
     ring.className = "Sprite";
     ring.properties = {picture("ring.png")};
     ring.tracks = {{0, "scale", EffectType::Scale, {key(0.05f, {0, 0}, kPowerOut, 2), key(0.4f, {0.9, 0.9})}},
                    {0, "opacity", EffectType::Byte, {key(0.05f, {230}), key(0.4f, {0})}}};
 
-    EffectData hit;
+    EffectFile hit;
     hit.sequences = {{0.45f, "hit", 0, -1, {}, {}}};  // seconds, name, id, none follows
     hit.autoPlayId = 0;
     hit.root.className = "Node";
@@ -45,11 +45,11 @@ void writeHit(const std::string& path) {
 
 // A sign with a place for a number, which whoever loads the effect fills in.
 void writePower(const std::string& path) {
-    EffectData::Part star;
+    EffectFile::Part star;
     star.className = "Sprite";
     star.properties = {picture("star.png"), {"position", EffectType::Position, 0, {{-95, 0, 0}, {}}}};
     star.tracks = {{1, "rotation", EffectType::Degrees, {key(0, {0}), key(1.5f, {360})}}};
-    EffectData::Part number;
+    EffectFile::Part number;
     number.className = "BitmapText";
     number.memberTarget = 2;  // the owner
     number.memberName = "number";
@@ -58,7 +58,7 @@ void writePower(const std::string& path) {
         {1, "position", EffectType::Position, {key(0, {20, -40}), key(0.5f, {20, 0})}},
         {1, "opacity", EffectType::Byte, {key(0, {0}), key(0.3f, {255}), key(1.2f, {255}), key(1.5f, {0})}}};
 
-    EffectData power;
+    EffectFile power;
     power.sequences = {{1.5f, "rise", 1, 1, {}, {}}};  // follows itself: a loop
     power.autoPlayId = 1;
     power.root.className = "Node";

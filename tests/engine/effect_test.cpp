@@ -20,19 +20,19 @@ const std::string kPictures = "effect/image/";
 
 using Heard = std::vector<std::string>;
 
-EffectData::Property property(const char* name, EffectType type, std::vector<double> numbers,
+EffectFile::Property property(const char* name, EffectType type, std::vector<double> numbers,
                               std::vector<std::string> texts = {}) {
     return {name, type, 0, {std::move(numbers), std::move(texts)}};
 }
 
-EffectData::Key key(float time, std::vector<double> numbers, std::vector<std::string> texts = {},
+EffectFile::Key key(float time, std::vector<double> numbers, std::vector<std::string> texts = {},
                     int easing = 0) {
     return {time, easing, 0, {std::move(numbers), std::move(texts)}};
 }
 
 // A star that moves and grows in sequence 1, blinks in sequence 2, and is called "star".
-void describe(EffectData& effect) {
-    EffectData::Part star;
+void describe(EffectFile& effect) {
+    EffectFile::Part star;
     star.className = "Sprite";
     star.memberTarget = 2;
     star.memberName = "mStar";
@@ -68,15 +68,15 @@ struct EffectTest : testing::Test {
         store(describe);
     }
     void TearDown() override {
-        EffectData::clearCache();
+        EffectFile::clearCache();
         Files::get().setPackageRoot("");
     }
 
-    void store(const std::function<void(EffectData&)>& fill) {
-        EffectData effect;
+    void store(const std::function<void(EffectFile&)>& fill) {
+        EffectFile effect;
         fill(effect);
         Files::write(kRoot + "effect/ui/star.effect", effect.write());
-        EffectData::clearCache();
+        EffectFile::clearCache();
     }
 
     EffectNode* show(const std::string& file = "effect/ui/star.effect") {
@@ -116,7 +116,7 @@ std::string smallFile() {
 }  // namespace
 
 TEST_F(EffectTest, ReadsTheBytes) {
-    EffectData* data = EffectData::parse(smallFile(), "small");
+    EffectFile* data = EffectFile::parse(smallFile(), "small");
     ASSERT_TRUE(data);
     EXPECT_TRUE(data->complete);
     EXPECT_EQ(data->autoPlayId, -1);
@@ -126,19 +126,19 @@ TEST_F(EffectTest, ReadsTheBytes) {
 }
 
 TEST_F(EffectTest, WritesWhatItReads) {
-    EffectData effect;
+    EffectFile effect;
     describe(effect);
     effect.scriptControlled = true;
     for (int type = 0; type <= 27; ++type) {
         // More than any type takes: the writer stores what belongs there.
-        EffectData::Property all{"p" + std::to_string(type), EffectType(type), 3, {}};
+        EffectFile::Property all{"p" + std::to_string(type), EffectType(type), 3, {}};
         all.value.numbers = {1, 2, 0.5, -1, 100000, -2.75, 3, 4};
         if (EffectType(type) == EffectType::Integer) all.value.numbers = {-2000000};
         all.value.texts = {"one", "two"};
         effect.root.extraProperties.push_back(all);
     }
     std::string bytes = effect.write();
-    EffectData* again = EffectData::parse(bytes, "again");
+    EffectFile* again = EffectFile::parse(bytes, "again");
     ASSERT_TRUE(again && again->complete);
     EXPECT_EQ(again->write(), bytes);
     const auto& extra = again->root.extraProperties;
@@ -152,9 +152,9 @@ TEST_F(EffectTest, WritesWhatItReads) {
 }
 
 TEST_F(EffectTest, ListsPicturesInTreeOrder) {
-    EffectData effect;
+    EffectFile effect;
     describe(effect);
-    EffectData::Part& star = effect.root.children[0];
+    EffectFile::Part& star = effect.root.children[0];
     star.properties.push_back(property("p", EffectType::SpriteFrame, {}, {"sheet.plist", "in-sheet.png"}));
     star.properties.push_back(property("p", EffectType::SpriteFrame, {}, {"", "frame.png"}));
     star.properties.push_back(property("p", EffectType::SpriteFrame, {}, {"", ""}));
@@ -165,16 +165,16 @@ TEST_F(EffectTest, ListsPicturesInTreeOrder) {
 }
 
 TEST_F(EffectTest, DamageEndsTheReadWithWhatCameBefore) {
-    EffectData effect;
+    EffectFile effect;
     describe(effect);
     std::string bytes = effect.write();
     for (size_t length = 0; length < bytes.size(); ++length) {
         LogLines log;
-        EffectData* data = EffectData::parse(bytes.substr(0, length), "cut");
+        EffectFile* data = EffectFile::parse(bytes.substr(0, length), "cut");
         EXPECT_EQ(log.lines.size(), 1u) << length;
         EXPECT_TRUE(!data || !data->complete) << length;
     }
-    EXPECT_EQ(EffectData::parse(bytes.substr(0, bytes.size() - 1), "cut")->pictures(),
+    EXPECT_EQ(EffectFile::parse(bytes.substr(0, bytes.size() - 1), "cut")->pictures(),
               Heard({"a.png", "b.png", "star.png"}));
     // Any other damage may go unnoticed, but never leaves the bytes.
     for (size_t at = 4; at < bytes.size(); ++at) {
@@ -182,19 +182,19 @@ TEST_F(EffectTest, DamageEndsTheReadWithWhatCameBefore) {
             std::string broken = bytes;
             broken[at] = char(value);
             LogLines log;
-            if (EffectData* data = EffectData::parse(broken, "broken")) data->pictures();
+            if (EffectFile* data = EffectFile::parse(broken, "broken")) data->pictures();
         }
     }
     LogLines log;
-    EXPECT_FALSE(EffectData::parse("PNG", "picture"));
+    EXPECT_FALSE(EffectFile::parse("PNG", "picture"));
     std::string old = smallFile();
     old[4] = 0b10100;  // 4
-    EXPECT_FALSE(EffectData::parse(old, "old"));
+    EXPECT_FALSE(EffectFile::parse(old, "old"));
     EXPECT_EQ(log.lines[1], "WARNING! Incompatible effect file version (file: 4 reader: 5)");
     std::string unknown = smallFile();
     size_t type = unknown.size() - 5;
     unknown.replace(type, 1, "\x70\x01");  // 28: 29 is 11101, behind four zeros
-    EffectData::parse(unknown, "unknown");
+    EffectFile::parse(unknown, "unknown");
     EXPECT_TRUE(log.contain("Unexpected property type: '28'!"));
 }
 
@@ -229,20 +229,20 @@ TEST_F(EffectTest, PlaysItsSequencesAndReportsTheEnd) {
 TEST_F(EffectTest, TheEndComesWhateverTheFileSays) {
     struct Case {
         const char* what;
-        std::function<void(EffectData&)> change;
+        std::function<void(EffectFile&)> change;
         float seconds;
     };
     const Case cases[] = {
-        {"a loop", [](EffectData& e) { e.autoPlayId = 3; }, 0.5f},
-        {"a circle of two", [](EffectData& e) { e.sequences[1].chainedId = 1; }, 3},
-        {"no length", [](EffectData& e) { e.sequences[0].duration = e.sequences[1].duration = 0; }, 0.1f},
-        {"a loop without length", [](EffectData& e) { e.autoPlayId = 3, e.sequences[2].duration = 0; }, 0.1f},
-        {"an unknown sequence", [](EffectData& e) { e.autoPlayId = 77; }, 0.1f},
-        {"no next one", [](EffectData& e) { e.sequences[0].chainedId = 55; }, 2},
+        {"a loop", [](EffectFile& e) { e.autoPlayId = 3; }, 0.5f},
+        {"a circle of two", [](EffectFile& e) { e.sequences[1].chainedId = 1; }, 3},
+        {"no length", [](EffectFile& e) { e.sequences[0].duration = e.sequences[1].duration = 0; }, 0.1f},
+        {"a loop without length", [](EffectFile& e) { e.autoPlayId = 3, e.sequences[2].duration = 0; }, 0.1f},
+        {"an unknown sequence", [](EffectFile& e) { e.autoPlayId = 77; }, 0.1f},
+        {"no next one", [](EffectFile& e) { e.sequences[0].chainedId = 55; }, 2},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
-        store([&](EffectData& effect) {
+        store([&](EffectFile& effect) {
             describe(effect);
             one.change(effect);
         });
@@ -309,7 +309,7 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
         Ref<Sprite> number;
         bool loaded = false;
     };
-    store([](EffectData& effect) {
+    store([](EffectFile& effect) {
         describe(effect);
         effect.root.className = "Tip";
     });
@@ -324,8 +324,8 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
     reader.setLoadedHandler([&](Node* node) { tip->loaded = node == tip && tip->number; });
     // Tables name effects from the pictures' folder. Each file is read once.
     Files::write(kRoot + kPictures + "own.effect", *Files::get().read("effect/ui/star.effect"));
-    EffectData* data = EffectData::load("own.effect", kPictures);
-    EXPECT_EQ(EffectData::load(kPictures + "own.effect"), data);
+    EffectFile* data = EffectFile::load("own.effect", kPictures);
+    EXPECT_EQ(EffectFile::load(kPictures + "own.effect"), data);
     ASSERT_TRUE(reader.read("own.effect"));
     ASSERT_TRUE(tip);
     EXPECT_TRUE(tip->loaded);
@@ -336,9 +336,9 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
 }
 
 TEST_F(EffectTest, EveryClassTakesItsProperties) {
-    store([](EffectData& effect) {
-        auto add = [&](const char* className, std::vector<EffectData::Property> properties) {
-            EffectData::Part& part = effect.root.children.emplace_back();
+    store([](EffectFile& effect) {
+        auto add = [&](const char* className, std::vector<EffectFile::Property> properties) {
+            EffectFile::Part& part = effect.root.children.emplace_back();
             part.className = className;
             part.properties = std::move(properties);
             part.properties.push_back(property("name", EffectType::String, {}, {className}));
@@ -378,7 +378,7 @@ TEST_F(EffectTest, EveryClassTakesItsProperties) {
 }
 
 TEST_F(EffectTest, FilesThatHoldEachOtherEndSomewhere) {
-    store([](EffectData& effect) {
+    store([](EffectFile& effect) {
         effect.root.className = "Effect";
         effect.root.properties = {property("file", EffectType::SubFile, {}, {"effect/ui/star.effect"})};
     });

@@ -134,7 +134,7 @@ TEST_F(MonsterTest, TheSoreLoserFleesOnceAndThenCastsItsSkill) {
     bool hasCast = false;
     for (int i = 0; i < 200 && !hasCast; ++i) {
         frames();
-        hasCast = loser->m_pCurSkill && loser->m_pCurSkill->GetRow()->m_nId == 200012;
+        hasCast = loser->GetCurSkill() && loser->GetCurSkill()->GetRow()->m_nId == 200012;
     }
     EXPECT_TRUE(hasCast);
     EXPECT_NEAR(loser->getPositionX(), start + 260, 15);

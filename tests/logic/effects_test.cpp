@@ -227,6 +227,7 @@ TEST_F(EffectTest, WhoKillsGetsEnergyAndStopsStriking) {
     row().m_bMustHit = true;
     source->m_Prop.m_mapProp[Fighter::eProp_Attack] = 500;
     source->m_Prop.m_mapProp[Fighter::eProp_EnergyGain] = 0.5f;
+    source->BeginCast(*cast);
     strike();
     EXPECT_EQ(source->m_Prop.m_nEnergy, 0);
     EXPECT_GT(objects.GetFighterDamage(source->GetObjectId()), 400);
@@ -234,10 +235,11 @@ TEST_F(EffectTest, WhoKillsGetsEnergyAndStopsStriking) {
     strike();
     EXPECT_TRUE(target->IsDead());
     EXPECT_EQ(source->m_Prop.m_nEnergy, 15);
-    EXPECT_TRUE(source->m_bKillBreak);
-    EXPECT_EQ(source->m_pKillSkill, cast.get());
     EXPECT_TRUE(cast->run(eEffectType_DirectHurt, target));  // the dead are passed over
     EXPECT_EQ(cast->finished, 3);
+    EXPECT_EQ(source->GetCurSkill(), cast.get());
+    frames(1);
+    EXPECT_EQ(source->GetCurSkill(), nullptr);
 }
 
 TEST_F(EffectTest, ReachesThoseInItsShape) {
@@ -452,7 +454,7 @@ TEST_F(EffectTest, OnlyWhatCanBeInterruptedIs) {
     skill.m_pSkillItem = &row(kCounter);
     const auto busy = [&] {
         target->Attack(&skill);
-        return target->m_pCurSkill != nullptr;
+        return target->GetCurSkill() != nullptr;
     };
     row().m_bCanBreak = true;
     row().m_nBreakMode = 1;
@@ -460,23 +462,23 @@ TEST_F(EffectTest, OnlyWhatCanBeInterruptedIs) {
     row(kCounter).m_bBreakable = false;
     ASSERT_TRUE(busy());
     cast->run(eEffectType_BreakSkill, target);
-    EXPECT_TRUE(target->m_pCurSkill);
+    EXPECT_TRUE(target->GetCurSkill());
     EXPECT_FALSE(EffectBreakSkill::Break(target, false, false));
     EXPECT_TRUE(EffectBreakSkill::Break(target, true, false));
-    EXPECT_FALSE(target->m_pCurSkill);
+    EXPECT_FALSE(target->GetCurSkill());
 
     row(kCounter).m_bBreakable = true;
     ASSERT_TRUE(busy());
     cast->run(eEffectType_BreakSkill, target);
-    EXPECT_FALSE(target->m_pCurSkill);
+    EXPECT_FALSE(target->GetCurSkill());
     EXPECT_FALSE(EffectBreakSkill::Break(target, true, false));
 
     up(Prop::BreakPower, {float(target->m_Prop.m_nLevel - 2)});
     int broken = 0;
     for (int i = 0; i < 600; ++i) {
-        if (!target->m_pCurSkill) busy();
+        if (!target->GetCurSkill()) busy();
         cast->run(eEffectType_BreakSkill, target);
-        broken += !target->m_pCurSkill;
+        broken += !target->GetCurSkill();
     }
     EXPECT_NEAR(broken, 200, 45);
 }
@@ -546,7 +548,7 @@ TEST_F(EffectTest, StrokesSetOffOtherSkillsOnceForACast) {
     other.m_vecEffectId = {eEffectType_HpPercentHurt};
     other.m_fLifePercent = 0.011f;
     other.m_stTargetSelect = {3, 0, 0, 0, 0};
-    other.m_vecTriggerSkill = {"1"};
+    other.m_vecTriggerSkill = {{1}};
     other.m_bLinkedAtTrigger = true;
     row().m_bPassive = true;
     row().m_bLinkedAtTrigger = true;
@@ -560,29 +562,30 @@ TEST_F(EffectTest, StrokesSetOffOtherSkillsOnceForACast) {
 
     struct Case {
         int trigger;
-        std::vector<std::string> parameters;
+        std::vector<SkillItemData::TriggerData> parameters;
         int ofTarget, ofSource;  // how often each of them is struck by the other skill
     };
-    const Case cases[] = {{6, {"1"}, 1, 0},
-                          {6, {"0"}, 0, 0},
-                          {6, {}, 0, 0},
-                          {7, {"1"}, 0, 0},
-                          {10, {"99,101", "1"}, 1, 0},
-                          {10, {"99,102", "1"}, 0, 0},
-                          {10, {"99,101", "0"}, 0, 0},
-                          {8, {"1"}, 1, 0},
-                          {2, {"1"}, 0, 1}};
+    const Case cases[] = {{Prop::PiercesArmour, {{1}}, 1, 0},
+                          {Prop::PiercesArmour, {{0}}, 0, 0},
+                          {Prop::PiercesArmour, {}, 0, 0},
+                          {Prop::StrikesCritically, {{1}}, 0, 0},
+                          {Prop::StrikesMarked, {{1, -1, 0, {99, 101}}}, 1, 0},
+                          {Prop::StrikesMarked, {{1, -1, 0, {99, 102}}}, 0, 0},
+                          {Prop::StrikesMarked, {{0, -1, 0, {99, 101}}}, 0, 0},
+                          {Prop::KnocksBack, {{1}}, 1, 0},
+                          {Prop::IsStruck, {{1}}, 0, 1}};
     row().m_bMustArp = true;
     for (const Case& one : cases) {
-        row().m_nPassiveTrigger = one.trigger == 2 ? -1 : one.trigger;
+        row().m_nPassiveTrigger = one.trigger == Prop::IsStruck ? -1 : one.trigger;
         row().m_vecTriggerSkill = one.parameters;
-        other.m_nPassiveTrigger = one.trigger == 2 ? 2 : -1;
+        other.m_nPassiveTrigger = one.trigger == Prop::IsStruck ? one.trigger : -1;
         target->m_Prop.m_vecSkill = {waiting};
         target->SetBloodPercent(100);
         source->SetBloodPercent(100);
         newCast();
         for (int i = 0; i < 3; ++i)
-            cast->run(one.trigger == 8 ? eEffectType_KnockBack : eEffectType_DirectHurt, target);
+            cast->run(one.trigger == Prop::KnocksBack ? eEffectType_KnockBack : eEffectType_DirectHurt,
+                      target);
         EXPECT_EQ(lost(target) / 1000, one.ofTarget) << one.trigger;
         EXPECT_EQ(lost(source) / 1000, one.ofSource) << one.trigger;
     }
@@ -593,15 +596,15 @@ TEST_F(EffectTest, ATriggeredSkillTakesThePlaceOfThePresentOne) {
     present.m_pSkillItem = &row();
     waiting.m_pSkillItem = &row(kCounter);
     row(kCounter).m_bPassive = false;
-    row(kCounter).m_nPassiveTrigger = 7;
-    row(kCounter).m_vecTriggerSkill = {"1"};
+    row(kCounter).m_nPassiveTrigger = Prop::StrikesCritically;
+    row(kCounter).m_vecTriggerSkill = {{1}};
     row().m_bMustHit = row().m_bMustCrit = true;
     source->m_Prop.m_vecSkill = {waiting};
     source->Attack(&present);
-    ASSERT_EQ(source->m_pCurSkill->GetRow(), &row());
+    ASSERT_EQ(source->GetCurSkill()->GetRow(), &row());
     cast->run(eEffectType_DirectHurt, target);
-    ASSERT_TRUE(source->m_pCurSkill);
-    EXPECT_EQ(source->m_pCurSkill->GetRow(), &row(kCounter));
+    ASSERT_TRUE(source->GetCurSkill());
+    EXPECT_EQ(source->GetCurSkill()->GetRow(), &row(kCounter));
     EXPECT_EQ(source->GetFighterState(), Fighter::eFighterState_Cast);
 }
 
@@ -615,9 +618,9 @@ TEST_F(EffectTest, EverySkillOfTheSampleEnds) {
         skill.m_pSkillItem = skills.GetDataByIndex(i);
         source->setPosition(engine::Vec2(300, 160));
         source->Attack(&skill);
-        const engine::Weak<BaseSkillObject> present = source->m_pCurSkill.get();
+        const engine::Weak<BaseSkillObject> present = source->GetCurSkill();
         wait(5);
-        EXPECT_FALSE(present || source->m_pCurSkill) << skill.m_pSkillItem->m_strName;
+        EXPECT_FALSE(present || source->GetCurSkill()) << skill.m_pSkillItem->m_strName;
         EXPECT_EQ(source->GetFighterState(), Fighter::eFighterState_Stand) << skill.m_pSkillItem->m_strName;
     }
 }

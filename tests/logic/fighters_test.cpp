@@ -162,8 +162,8 @@ TEST_F(FighterTest, FewHitPointsSetOffASkillOnce) {
         rescue.m_bPassive = false;
         rescue.m_bDirectEffect = true;
         rescue.m_nTargetSelectType = 1;
-        rescue.m_nPassiveTrigger = 4;
-        rescue.m_vecTriggerSkill = {"0.5,1", "0.2,0"};
+        rescue.m_nPassiveTrigger = SkillItemData::LosesLife;
+        rescue.m_vecTriggerSkill = {{1, -1, 0.5f}, {0, -1, 0.2f}};
     })});
     fight();
     const auto hurtTo = [&](int64_t hp) {
@@ -203,8 +203,8 @@ TEST_F(FighterTest, AFullHeroIsOfferedHisButton) {
     EXPECT_EQ(hero->m_Prop.m_nEnergy, 100);
     frames(1);
     EXPECT_EQ(hero->m_Prop.m_nEnergy, 0);
-    ASSERT_TRUE(hero->m_pCurSkill);
-    EXPECT_TRUE(hero->m_pCurSkill->GetSkillData()->m_bRoleSkill);
+    ASSERT_TRUE(hero->GetCurSkill());
+    EXPECT_TRUE(hero->GetCurSkill()->GetSkillData()->m_bRoleSkill);
     EXPECT_FALSE(controls().offered[id]);
 }
 
@@ -264,8 +264,8 @@ TEST_F(FighterTest, TheDeadAreCountedAndMayStrikeBack) {
     const SkillItemData* revenge = changed(101001, [](SkillItemData& row) {
         row.m_bPassive = false;
         row.m_bMustHit = true;
-        row.m_nPassiveTrigger = 1;
-        row.m_vecTriggerSkill = {"1"};
+        row.m_nPassiveTrigger = SkillItemData::OwnerDies;
+        row.m_vecTriggerSkill = {{1}};
     });
     for (FighterObject* one : {crab, other})
         one->m_Prop.m_vecSkill = {{revenge}, {revenge}};
@@ -274,7 +274,7 @@ TEST_F(FighterTest, TheDeadAreCountedAndMayStrikeBack) {
     const int64_t hp = hero->m_Prop.m_nHp;
 
     other->Die(nullptr, true, nullptr);  // nobody counts him
-    EXPECT_FALSE(other->m_pCurSkill);
+    EXPECT_FALSE(other->GetCurSkill());
     EXPECT_EQ(objects.getKillNumByCamp(2), 0);
     FighterObject* guest = this->hero(1020, 100);
     guest->SetIsActive(true);
@@ -451,7 +451,7 @@ TEST_F(LeadTest, HisSkillsCostEnergy) {
     lead->SetEnergy(34);
     EXPECT_FALSE(lead->onClick(0, 1));
     frames(1);
-    EXPECT_FALSE(lead->m_pCurSkill) << "too dear";
+    EXPECT_FALSE(lead->GetCurSkill()) << "too dear";
     EXPECT_TRUE(controls().leadSkills);
 
     lead->SetEnergy(100);
@@ -460,8 +460,8 @@ TEST_F(LeadTest, HisSkillsCostEnergy) {
     EXPECT_EQ(lead->m_Prop.m_nEnergy, 100);
     frames(1);
     EXPECT_EQ(lead->m_Prop.m_nEnergy, 65);
-    ASSERT_TRUE(lead->m_pCurSkill);
-    EXPECT_EQ(lead->m_pCurSkill->GetRow()->m_nId, 110003);
+    ASSERT_TRUE(lead->GetCurSkill());
+    EXPECT_EQ(lead->GetCurSkill()->GetRow()->m_nId, 110003);
     EXPECT_FALSE(controls().leadSkills);
     wait(3);
     EXPECT_TRUE(controls().leadSkills);
@@ -494,7 +494,7 @@ TEST_F(LeadTest, ByHimselfHeUsesHisSkillsInTurn) {
     for (int i = 0; i < 1000; ++i) {
         lead->SetEnergy(i < 100 ? 34 : 150);  // at first he waits for the one that costs 35
         frames();
-        const BaseSkillObject* skill = lead->m_pCurSkill;
+        const BaseSkillObject* skill = lead->GetCurSkill();
         if (!skill || !skill->GetRow() || skill->GetRow()->m_nId < 110000) continue;
         EXPECT_GE(i, 100);
         if (used.empty() || used.back() != skill->GetRow()->m_nId) used.push_back(skill->GetRow()->m_nId);

@@ -33,7 +33,7 @@ struct SkillTest : Battlefield {
     static BaseSkillObject* cast(FighterObject* caster, const SkillItemData& row, int slot = 1) {
         SkillData skill{&row, 1, false, slot};
         caster->Attack(&skill);
-        return caster->m_pCurSkill;
+        return caster->GetCurSkill();
     }
     static int64_t lost(const FighterObject* fighter) {
         return fighter->m_Prop.m_nMaxHp - fighter->m_Prop.m_nHp;
@@ -148,7 +148,7 @@ TEST_F(SkillTest, AStrokeLandsWithTheAnimationsEvent) {
     fight();
     const engine::Weak<BaseSkillObject> skill = cast(caster, row(kSwing));
     EXPECT_EQ(caster->GetFighterFace(), FighterObject::eFighterFace_Left);
-    EXPECT_TRUE(caster->m_bSkillCasting);
+    EXPECT_TRUE(caster->IsSkillCasting());
     wait(0.25f);
     EXPECT_EQ(lost(enemy), 0);
     EXPECT_EQ(caster->m_Prop.m_nEnergy, 0);
@@ -158,7 +158,7 @@ TEST_F(SkillTest, AStrokeLandsWithTheAnimationsEvent) {
     EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Cast);
     wait(2);
     EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Stand);
-    EXPECT_FALSE(caster->m_bSkillCasting);
+    EXPECT_FALSE(caster->IsSkillCasting());
     EXPECT_EQ(skill, nullptr) << "the registry keeps it";
 }
 
@@ -171,7 +171,7 @@ TEST_F(SkillTest, AnInterruptedCastDoesNothingMore) {
         const engine::Weak<BaseSkillObject> skill = cast(caster, row(skillId));
         frames(2);
         EffectBreakSkill::Break(caster, true, false);
-        EXPECT_EQ(caster->m_pCurSkill, nullptr);
+        EXPECT_EQ(caster->GetCurSkill(), nullptr);
         EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Stand);
         wait(1.5f);
         EXPECT_EQ(lost(enemy), 0) << skillId;
@@ -188,7 +188,7 @@ TEST_F(SkillTest, WhoHasNoAnimationForItIsFreeAgain) {
     skill.m_nAttackAniIndex = 11;
     cast(caster, skill);
     frames(2);
-    EXPECT_EQ(caster->m_pCurSkill, nullptr);
+    EXPECT_EQ(caster->GetCurSkill(), nullptr);
     EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Stand);
 }
 
@@ -318,7 +318,7 @@ TEST_F(SkillTest, EnemiesArePulledToTheInnerRadiusAndStruck) {
     EXPECT_GT(lost(pulled), 0);
     EXPECT_GT(lost(near), 0);
     EXPECT_EQ(lost(outside), 0);
-    EXPECT_EQ(caster->m_pCurSkill, nullptr);
+    EXPECT_EQ(caster->GetCurSkill(), nullptr);
 }
 
 TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
@@ -331,7 +331,7 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
     const auto strike = [&](bool again) {
         lead->SetEnergy(0);
         lead->onAttack(0);
-        const engine::Weak<BaseSkillObject> combo = lead->m_pCurSkill;
+        const engine::Weak<BaseSkillObject> combo = lead->GetCurSkill();
         EXPECT_TRUE(lead->IsInCommonAttack());
         std::set<std::string> animations;
         for (int i = 0; i < 150 && lead->IsInCommonAttack(); ++i) {
@@ -340,7 +340,7 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
             frames();
         }
         EXPECT_FALSE(lead->IsInCommonAttack());
-        EXPECT_FALSE(lead->m_bSkillCasting);
+        EXPECT_FALSE(lead->IsSkillCasting());
         wait(0.2f);
         EXPECT_EQ(combo, nullptr);
         return animations;
@@ -405,7 +405,7 @@ TEST_F(SkillTest, ALineHoldsItsCast) {
     skill.m_nLineFinishMode = 1;  // for its time, although the caster has long been free
     engine::Weak<BaseSkillObject> held = cast(caster, skill);
     wait(3);
-    EXPECT_EQ(caster->m_pCurSkill, nullptr);
+    EXPECT_EQ(caster->GetCurSkill(), nullptr);
     EXPECT_NE(held, nullptr);
     wait(2);
     EXPECT_EQ(held, nullptr);
@@ -452,8 +452,8 @@ TEST_F(SkillTest, SkillsSetOffOthers) {
     linked.m_nId = 1;
     linked.m_bPassive = false;
     linked.m_bDirectEffect = true;
-    linked.m_nPassiveTrigger = 3;
-    linked.m_vecTriggerSkill = {"7,1", "101001,0", "101001,1"};
+    linked.m_nPassiveTrigger = SkillItemData::Strikes;
+    linked.m_vecTriggerSkill = {{1, 7}, {0, kSwing}, {1, kSwing}};
     caster->m_Prop.m_vecSkill = {{&linked}};
     SkillItemData& plain = row(kSwing);
     plain.m_vecEffectId = {};
@@ -462,15 +462,15 @@ TEST_F(SkillTest, SkillsSetOffOthers) {
     EXPECT_EQ(lost(enemy), 0);
     wait(0.2f);
     EXPECT_GT(lost(enemy), 0);
-    EXPECT_EQ(caster->m_pCurSkill->GetRow(), &plain);
+    EXPECT_EQ(caster->GetCurSkill()->GetRow(), &plain);
 
     // Takes the place of what he does.
     linked.m_bDirectEffect = false;
     wait(1.5f);
     cast(caster, plain);
     wait(0.4f);
-    ASSERT_NE(caster->m_pCurSkill, nullptr);
-    EXPECT_EQ(caster->m_pCurSkill->GetRow(), &linked);
+    ASSERT_NE(caster->GetCurSkill(), nullptr);
+    EXPECT_EQ(caster->GetCurSkill()->GetRow(), &linked);
 }
 
 TEST_F(SkillTest, GreatSkillsDarkenTheSceneUntilTheyAreOver) {
@@ -488,7 +488,7 @@ TEST_F(SkillTest, GreatSkillsDarkenTheSceneUntilTheyAreOver) {
     EXPECT_TRUE(dark->isVisible());
     wait(2);
     EXPECT_FALSE(dark->isVisible());
-    EXPECT_FALSE(caster->m_bMaskTop);
+    EXPECT_FALSE(caster->IsMaskTop());
 }
 
 // Nobody gets stuck in a cast, and no cast stays behind.
@@ -510,9 +510,9 @@ TEST_F(SkillTest, EverybodyFightsOnAndOn) {
     for (int i = 0; i < 30 * 30; ++i) {
         frames();
         for (FighterObject* one : everybody) {
-            if (!one->m_pCurSkill) continue;
-            used[one].insert(one->m_pCurSkill->GetRow()->m_nId);
-            if (casts.empty() || casts.back() != one->m_pCurSkill) casts.emplace_back(one->m_pCurSkill.get());
+            if (!one->GetCurSkill()) continue;
+            used[one].insert(one->GetCurSkill()->GetRow()->m_nId);
+            if (casts.empty() || casts.back() != one->GetCurSkill()) casts.emplace_back(one->GetCurSkill());
         }
     }
     for (FighterObject* one : heroes)

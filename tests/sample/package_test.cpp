@@ -109,7 +109,7 @@ TEST_F(PackageTest, LettersThatTheFontLacksComeFromTheSystem) {
 TEST_F(PackageTest, EffectsAndFontsAreComplete) {
     LogLines log;
     for (const std::string& file : files("ql_resource/effect", ".effect")) {
-        Ref<EffectData> effect = EffectData::load(file);
+        Ref<EffectFile> effect = EffectFile::load(file);
         ASSERT_TRUE(effect && effect->complete) << file;
         for (const std::string& picture : effect->pictures())
             EXPECT_TRUE(Files::get().exists("ql_resource/effect/image/" + picture))

@@ -96,51 +96,16 @@ protected:
 };
 
 TEST_F(Skills, ColumnsStandWhereTheFileHasThem) {
-    package.table("skill", {skill({{1, "7"},
-                                   {2, "3"},
-                                   {3, "Cleave"},
-                                   {6, "2"},
-                                   {9, "12"},
-                                   {14, "0.5"},
-                                   {19, "1"},
-                                   {21, "600"},
-                                   {25, "30;80"},
-                                   {27, "bolt.png"},
-                                   {31, "5;-1;"},
-                                   {34, "3"},
-                                   {35, "150"},
-                                   {38, "0.25"},
-                                   {39, "4"},
-                                   {41, "40"},
-                                   {45, "90"},
-                                   {49, "60"},
-                                   {52, "7,0.5;8,1;"},
-                                   {55, "1"},
-                                   {60, "st-1;"},
-                                   {66, "0.2"},
-                                   {67, "0;1;"},
-                                   {68, "2"},
-                                   {69, "1;4;"},
-                                   {71, "2"},
-                                   {72, "6"},
-                                   {73, "3"},
-                                   {74, "100;250;"},
-                                   {78, "0.3"},
-                                   {86, "1"},
-                                   {90, "1"},
-                                   {98, "0.05"},
-                                   {103, "1;2;"},
-                                   {105, "2004"},
-                                   {110, "1037"},
-                                   {115, "0.4"},
-                                   {118, "40"},
-                                   {119, "0.6"},
-                                   {123, "0.1"},
-                                   {128, "10,20;30,40;"},
-                                   {134, "1.5"},
-                                   {137, "1"},
-                                   {139, "12"},
-                                   {140, "1"}})});
+    package.table("skill",
+                  {skill({{1, "7"},      {2, "3"},     {3, "Cleave"},    {6, "2"},      {9, "12"},
+                          {14, "0.5"},   {19, "1"},    {21, "600"},      {25, "30;80"}, {27, "bolt.png"},
+                          {31, "5;-1;"}, {34, "3"},    {35, "150"},      {38, "0.25"},  {39, "4"},
+                          {41, "40"},    {45, "90"},   {49, "60"},       {55, "1"},     {60, "st-1;"},
+                          {66, "0.2"},   {67, "0;1;"}, {68, "2"},        {69, "1;4;"},  {71, "2"},
+                          {72, "6"},     {73, "3"},    {74, "100;250;"}, {78, "0.3"},   {86, "1"},
+                          {90, "1"},     {98, "0.05"}, {103, "1;2;"},    {105, "2004"}, {110, "1037"},
+                          {115, "0.4"},  {118, "40"},  {119, "0.6"},     {123, "0.1"},  {128, "10,20;30,40;"},
+                          {134, "1.5"},  {137, "1"},   {139, "12"},      {140, "1"}})});
     load(skills);
     const SkillItemData* skill = skills.GetSkillById(7);
     ASSERT_NE(skill, nullptr);
@@ -161,7 +126,6 @@ TEST_F(Skills, ColumnsStandWhereTheFileHasThem) {
     EXPECT_EQ(skill->m_fEnergyCost, 40);
     EXPECT_EQ(skill->m_nRushHitHeight, 90);
     EXPECT_EQ(skill->m_nAttractInnerRadius, 60);
-    EXPECT_THAT(skill->m_vecTriggerSkill, ElementsAre("7,0.5", "8,1"));
     EXPECT_TRUE(skill->m_bLinkedAtTrigger);
     EXPECT_THAT(skill->m_vecTargetBone, ElementsAre("st-1"));
     EXPECT_THAT(skill->GetSkillUpPropVec(SkillItemData::FloatChance), ElementsAre(0.2f));
@@ -189,6 +153,40 @@ TEST_F(Skills, ColumnsStandWhereTheFileHasThem) {
     // What is empty keeps its default.
     EXPECT_EQ(skill->m_nLinkedSkillId, -1);
     EXPECT_THAT(skill->GetSkillUpPropVec(99), IsEmpty());
+}
+
+// What the same column means depends on the trigger that stands before it.
+TEST_F(Skills, TriggersAreReadWithTheRow) {
+    const struct {
+        int trigger;
+        const char* text;
+        std::string read;  // chance, skill, share of hit points, buffs
+    } cases[] = {
+        {SkillItemData::Strikes, "7,0.5;8,1;", "0.5 7 0 |1 8 0 |"},
+        {SkillItemData::Strikes, "7;8,1;", "1 8 0 |"},
+        {SkillItemData::LosesLife, "0.5,0.25;", "0.25 -1 0.5 |"},
+        {SkillItemData::StrikesMarked, "99,101;0.5;", "0.5 -1 0 99,101,|"},
+        {SkillItemData::StrikesMarked, "99;", "0 -1 0 99,|"},
+        {SkillItemData::Kills, "0.75", "0.75 -1 0 |"},
+        {SkillItemData::OwnerDies, "often", "0 -1 0 |"},
+        {-1, "0.75", ""},
+    };
+    std::vector<std::string> rows;
+    for (size_t i = 0; i < std::size(cases); ++i)
+        rows.push_back(
+            skill({{1, std::to_string(i + 1)}, {51, std::to_string(cases[i].trigger)}, {52, cases[i].text}}));
+    package.table("skill", rows);
+    load(skills);
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        std::ostringstream text;
+        for (const auto& one : skills.GetSkillById(int(i) + 1)->m_vecTriggerSkill) {
+            text << one.m_fChance << ' ' << one.m_nSkillId << ' ' << one.m_fLifeShare << ' ';
+            for (int buff : one.m_vecBuff)
+                text << buff << ',';
+            text << '|';
+        }
+        EXPECT_EQ(text.str(), cases[i].read) << cases[i].text;
+    }
 }
 
 TEST_F(Skills, TargetsOfBuffs) {

@@ -53,10 +53,10 @@ struct EffectsTest : Stage {
     }
 
     static std::string makeFlash() {
-        EffectData::Part picture;
+        EffectFile::Part picture;
         picture.className = "Sprite";
         picture.properties = {{"picture", EffectType::Texture, 0, {{}, {"a.png"}}}};
-        EffectData effect;
+        EffectFile effect;
         effect.sequences = {{0.5f, "play", 0, -1, {}, {}}};
         effect.autoPlayId = 0;
         effect.root.className = "Node";

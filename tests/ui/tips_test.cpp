@@ -76,8 +76,8 @@ TEST_F(TipTest, ThePlateIsAsLargeAsTheWords) {
 }
 
 TEST_F(TipTest, RisenPowerStandsInItsEffect) {
-    engine::EffectData effect;
-    engine::EffectData::Part number;
+    engine::EffectFile effect;
+    engine::EffectFile::Part number;
     number.className = "Sprite";
     number.memberTarget = 1;
     number.memberName = "mFighterNumSprite";

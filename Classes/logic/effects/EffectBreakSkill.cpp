@@ -3,11 +3,8 @@
 #include "logic/effects/EffectFactory.h"
 #include "logic/hud/BattleNumbers.h"
 #include "logic/skills/SkillFactory.h"
-#include "tables/MediaTables.h"
 
 namespace {
-
-enum { kByLevel = 1, kByChance = 2 };
 
 bool isBreakable(BaseSkillObject& skill) {
     const BaseSkillObject* present = skill.GetSkill();
@@ -25,22 +22,17 @@ void EffectBreakSkill::Hurt(FighterObject& target) {
 }
 
 bool EffectBreakSkill::IsCanBreak(const FighterObject& target) const {
-    if (!row().m_bCanBreak || !target.m_pCurSkill || !isBreakable(*target.m_pCurSkill)) return false;
+    if (!row().m_bCanBreak || !target.GetCurSkill() || !isBreakable(*target.GetCurSkill())) return false;
     const float power = upProp(SkillItemData::BreakPower);
-    if (row().m_nBreakMode == kByChance) return rollChance(power);
+    if (row().m_nBreakMode == SkillItemData::ByChance) return rollChance(power);
     const int lead = target.m_Prop.m_nLevel - int(power);
-    return row().m_nBreakMode == kByLevel && (lead <= 0 || rollChance(1.0 / (lead + 1)));
+    return row().m_nBreakMode == SkillItemData::ByLevel && (lead <= 0 || rollChance(1.0 / (lead + 1)));
 }
 
 bool EffectBreakSkill::Break(FighterObject* fighter, bool selfBreak, bool showNumber) {
-    const engine::Ref<BaseSkillObject> skill = fighter->m_pCurSkill.get();
+    BaseSkillObject* skill = fighter->GetCurSkill();
     if (!skill || (!selfBreak && !isBreakable(*skill))) return false;
-    if (selfBreak || fighter->m_bCanInjured) {
-        skill->SetSkillBeBreak(true);
-        skill->PushCommand(FighterObject::eCommand_AniEnd, nullptr);
-        fighter->PlayAnimation(fighter->GetAnimationName(AvatarData::Stand), true);
-        fighter->SetFighterState(FighterObject::eFighterState_Stand);
-    }
+    if (selfBreak || fighter->m_bCanInjured) fighter->BreakCast();
     if (showNumber) fighter->ShowNumber(createBattleNum(eBattleNum_Interrupt, 0));
     return true;
 }

@@ -4,12 +4,6 @@
 #include "logic/effects/EffectFactory.h"
 #include "logic/fighters/BufferObject.h"
 
-namespace {
-
-constexpr int kAsSkill = 4;  // a camp relation: the buffer goes to whom the skill itself reaches
-
-}  // namespace
-
 int EffectBuff::GetEffectType() const {
     return eEffectType_Buff;
 }
@@ -26,8 +20,8 @@ bool EffectBuff::Activate() {
     for (const SkillItemData::TargetSelectData& select : row().m_vecBuffTargetSelect) {
         m_vecTargets = preset;
         m_vEffectPos = position;
-        const bool found =
-            IEffect::Activate(select.m_nCampRelation == kAsSkill ? row().m_stTargetSelect : select);
+        const bool found = IEffect::Activate(
+            select.m_nCampRelation == SkillItemData::SideOfSkill ? row().m_stTargetSelect : select);
         groups.push_back(found ? targets() : Fighters());
     }
     bool gaveSome = false;

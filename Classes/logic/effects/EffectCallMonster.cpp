@@ -19,7 +19,6 @@ namespace {
 
 using Fighter = FighterObject;
 
-enum { kFromSource = 1, kOnMap = 2, kAtTarget = 3 };
 enum { kBossWithStory = 1, kBossWithEntrance = 2 };
 
 constexpr int kDemoBoss = 8006;
@@ -103,9 +102,9 @@ bool EffectCallMonster::Activate() {
     const int other =
         own == Fighter::eFighterCamp_Own ? Fighter::eFighterCamp_Enemy : Fighter::eFighterCamp_Own;
     for (size_t i = 0; i < ids.size(); ++i)
-        CallMonster(int(ids[i]), i >= camps.size() || camps[i] == 1 ? own : other, positionOf(i),
-                    i < times.size() ? times[i] : -1, row().m_nCallMode, row().m_fCallLifeScale,
-                    row().m_nCallFace);
+        CallMonster(int(ids[i]), i >= camps.size() || camps[i] == SkillItemData::OwnSide ? own : other,
+                    positionOf(i), i < times.size() ? times[i] : -1, row().m_nCallMode,
+                    row().m_fCallLifeScale, row().m_nCallFace);
 
     BaseScene* battle = currentBattle();
     if (!ids.empty() && row().m_nCallMode == eCallMonsterMode_Monster &&
@@ -117,15 +116,17 @@ bool EffectCallMonster::Activate() {
 }
 
 engine::Vec2 EffectCallMonster::positionOf(size_t index) const {
-    const int mode = index < row().m_vecCallPosMode.size() ? row().m_vecCallPosMode[index] : kFromSource;
+    const int mode =
+        index < row().m_vecCallPosMode.size() ? row().m_vecCallPosMode[index] : SkillItemData::FromSource;
     const engine::Vec2 offset =
         index < row().m_vecCallOffset.size() ? row().m_vecCallOffset[index] : engine::Vec2();
     engine::Vec2 position;
-    if (mode == kFromSource)
+    if (mode == SkillItemData::FromSource)
         position = m_pSource->getPosition() +
                    (m_pSource->GetFighterFace() == Fighter::eFighterFace_Left ? -offset : offset);
-    if (mode == kOnMap) position = offset;
-    if (mode == kAtTarget) position = targets().empty() ? m_vEffectPos : targets()[0]->getPosition();
+    if (mode == SkillItemData::OnMap) position = offset;
+    if (mode == SkillItemData::AtFirstTarget)
+        position = targets().empty() ? m_vEffectPos : targets()[0]->getPosition();
     if (row().m_nCallY != -1) position.y = float(row().m_nCallY);
     return position;
 }

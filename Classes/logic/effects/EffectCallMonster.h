@@ -2,11 +2,6 @@
 
 #include "logic/effects/IEffect.h"
 
-enum eCallMonsterMode {
-    eCallMonsterMode_Monster = 1,
-    eCallMonsterMode_Hero = 2,  // a copy of one of the player's
-};
-
 // Calls others into the battle: monsters, or copies of the player's own heroes.
 class EffectCallMonster : public IEffect {
 public:

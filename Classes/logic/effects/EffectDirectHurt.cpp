@@ -12,15 +12,11 @@
 #include "logic/frame/WholeNumber.h"
 #include "logic/hud/BattleNumbers.h"
 #include "logic/skills/SkillFactory.h"
-#include "tables/FieldText.h"
 
 namespace {
 
 using Fighter = FighterObject;
 using Prop = SkillItemData;
-
-enum { kPhysical = 1, kMagic = 2 };
-enum { kIsStruck = 2, kPiercesArmour = 6, kStrikesCritically = 7, kKills = 9, kStrikesMarked = 10 };
 
 constexpr int kFirstStage = 2;  // the fight type of the very first stage: its player never misses
 
@@ -65,7 +61,7 @@ bool EffectDirectHurt::IsArp(const Fighter& source, Fighter& target) {
         (isDemoFight() || !rollBetween(upProp(Prop::ArpBonus), source.GetCommonProp(Fighter::eProp_Sunder),
                                        target.GetCommonProp(Fighter::eProp_Parry), 0.01)))
         return false;
-    detectOnce(kPiercesArmour, &target);
+    detectOnce(Prop::PiercesArmour, &target);
     return true;
 }
 
@@ -76,7 +72,7 @@ bool EffectDirectHurt::IsCrit(const Fighter& source, Fighter& target) {
                                           target.GetCommonProp(Fighter::eProp_Tenacity), 0.01))
             return false;
     }
-    detectOnce(kStrikesCritically, &target);
+    detectOnce(Prop::StrikesCritically, &target);
     return true;
 }
 
@@ -94,8 +90,8 @@ float EffectDirectHurt::CalcDamage(const Fighter& source, Fighter& target) {
     float attack = 0;
     int defence = 0;
     int penetration = 0;
-    if (row().m_nDamageType == kPhysical || row().m_nDamageType == kMagic) {
-        const bool physical = row().m_nDamageType == kPhysical;
+    if (row().m_nDamageType == Prop::Physical || row().m_nDamageType == Prop::Magic) {
+        const bool physical = row().m_nDamageType == Prop::Physical;
         attack = source.GetCommonProp(physical ? Fighter::eProp_Attack : Fighter::eProp_MagicAttack);
         defence = int(target.GetCommonProp(physical ? Fighter::eProp_Defend : Fighter::eProp_MagicDefend));
         penetration =
@@ -132,10 +128,10 @@ void EffectDirectHurt::Hurt(Fighter& target) {
 EffectDirectHurt::Result EffectDirectHurt::strike(Fighter& target) {
     Fighter& source = *m_pSource;
     if (!IsHit(source, target)) return {eBattleNum_Dodge};
-    DetectPassiveSkill(kStrikesMarked, &target);
+    DetectPassiveSkill(Prop::StrikesMarked, &target);
     const int type = row().m_nDamageType;
     if (target.m_pBufferManager->isDamageImmunity(type))
-        return {type == kPhysical ? eBattleNum_ImmunePhysical : eBattleNum_ImmuneMagic};
+        return {type == Prop::Physical ? eBattleNum_ImmunePhysical : eBattleNum_ImmuneMagic};
 
     if (!ofPhase(row().m_vecSkillHurtRatio))
         engine::log("skillId = %d, SkillHurtRatio.size = %d, effectPahses = %d", row().m_nId,
@@ -155,7 +151,7 @@ EffectDirectHurt::Result EffectDirectHurt::strike(Fighter& target) {
     const int shown = target.m_pBufferManager->getCouldDamage(type, applied);
     m_pSkill->m_vecDamage.push_back(damage);
     target.BeAttacked(&source, applied, type);
-    detectOnce(kIsStruck, &target);
+    detectOnce(Prop::IsStruck, &target);
     ObjectManager::m_pMySelf->AddFighterDamage(source.GetObjectId(), applied);
     if (m_bCrit && target.GetScene()) target.GetScene()->ShakeScene();
 
@@ -175,23 +171,21 @@ EffectDirectHurt::Result EffectDirectHurt::strike(Fighter& target) {
 void EffectDirectHurt::onKilled(Fighter& target) {
     const float gain = 1 + m_pSource->GetCommonProp(Fighter::eProp_EnergyGain);
     m_pSource->AddEnergy(wholeNumber(gain * 10));
-    detectOnce(kKills, &target);
+    detectOnce(Prop::Kills, &target);
     breakOffSkill();
 }
 
 // A hero doesn't go on striking at nobody.
 void EffectDirectHurt::breakOffSkill() {
     Fighter& source = *m_pSource;
-    if (source.GetObjectType() != IObject::eObjectType_Hero || source.IsRolePlayer() ||
-        source.m_bSkillCasting)
-        return;
-    source.m_bKillBreak = true;
-    source.m_pKillSkill = m_pSkill;
+    if (source.GetObjectType() == IObject::eObjectType_Hero && !source.IsRolePlayer() &&
+        !source.IsSkillCasting())
+        source.BreakCastSoon(m_pSkill);
 }
 
 bool EffectDirectHurt::DetectPassiveSkill(int trigger, Fighter* target) {
-    if (trigger == kIsStruck) return DetectBeHurtPassiveSkill(target, m_pSource);
-    if (trigger != kStrikesMarked) return IEffect::DetectPassiveSkill(trigger, target);
+    if (trigger == Prop::IsStruck) return DetectBeHurtPassiveSkill(target, m_pSource);
+    if (trigger != Prop::StrikesMarked) return IEffect::DetectPassiveSkill(trigger, target);
     FighterSet& known = m_pSkill->m_setBuffTriggered;
     if (known.contains(target) || !DetectBuffPassiveSkill(target)) return false;
     known.insert(target);
@@ -199,18 +193,9 @@ bool EffectDirectHurt::DetectPassiveSkill(int trigger, Fighter* target) {
 }
 
 bool EffectDirectHurt::DetectBeHurtPassiveSkill(Fighter* struck, Fighter* attacker) const {
-    return row().m_bPassive && launchTriggered(*struck, kIsStruck, attacker);
+    return row().m_bPassive && struck->FireTriggers({Prop::IsStruck, nullptr, attacker});
 }
 
-// The first parameter names buffers, the second one is the chance.
 bool EffectDirectHurt::DetectBuffPassiveSkill(Fighter* target) const {
-    if (!row().m_bPassive || row().m_nPassiveTrigger != kStrikesMarked || row().m_vecTriggerSkill.empty())
-        return false;
-    std::vector<int> buffers;
-    std::string_view text = row().m_vecTriggerSkill[0];
-    std::string_view piece;
-    while (fieldText::nextPiece(text, ',', piece))
-        fieldText::number(piece, buffers.emplace_back());
-    return target->m_pBufferManager->isHasBufferTemplateId(buffers) && rollChance(triggerChance(row(), 1)) &&
-           launchLinked(target);
+    return m_pSource->FireTriggers({Prop::StrikesMarked, &m_SkillData, target});
 }

@@ -14,8 +14,6 @@
 
 namespace {
 
-enum { kBolt = 1, kBeam = 2, kMissile = 3 };
-
 constexpr float kBoltSpeed = 5000;
 constexpr float kLineSeconds = 0.5f;
 constexpr float kFarthest = 10000;
@@ -37,7 +35,7 @@ bool EffectEjection::Activate() {
     if (fetchSkillData() && !preset.empty()) {
         m_pToFighter = m_pFromFighter = preset[0];
         m_setStruck.insert(preset[0]);
-        m_bRunning = row().m_nEjectionMode != kMissile || !preset[0]->IsDead();
+        m_bRunning = row().m_nEjectionMode != SkillItemData::Missile || !preset[0]->IsDead();
     }
     if (!m_bRunning) stop();
     return m_bRunning;
@@ -89,7 +87,7 @@ FighterObject* EffectEjection::FindEjectionTarget() const {
     float best = std::min(kFarthest, float(row().m_nBounceRange));
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding || m_setStruck.contains(one)) continue;
-        if (!one->m_bCanBeAttacked && row().m_nSkillType != 2) continue;
+        if (!one->m_bCanBeAttacked && !row().reachesAll()) continue;
         const float distance = one->getPosition().distance(m_pFromFighter->getPosition());
         if (distance >= best) continue;
         best = distance;
@@ -104,7 +102,7 @@ void EffectEjection::CreateEjectionEffect() {
     const engine::Vec2 way = heartOf(*m_pToFighter) - start;
     const int z = m_pFromFighter->getLocalZ();
     const std::string& resource = row().m_szEjectionRes;
-    if (row().m_nEjectionMode == kMissile) {
+    if (row().m_nEjectionMode == SkillItemData::Missile) {
         engine::Action* play = nullptr;
         m_pFlyNode = CreateEffectBody(std::atoi(resource.c_str()), false, &play);
         if (!m_pFlyNode) return;
@@ -114,8 +112,9 @@ void EffectEjection::CreateEjectionEffect() {
         return;
     }
     engine::Node* line = nullptr;
-    if (row().m_nEjectionMode == kBolt) line = GrowLightning::create(resource, way.length(), kBoltSpeed);
-    if (row().m_nEjectionMode == kBeam)
+    if (row().m_nEjectionMode == SkillItemData::Flash)
+        line = GrowLightning::create(resource, way.length(), kBoltSpeed);
+    if (row().m_nEjectionMode == SkillItemData::Line)
         line = ScrollingSprite::create(resource, way.length(), float(row().m_nEjectionSpeed));
     if (!line) return;
     line->setPosition(start);

@@ -14,8 +14,6 @@ namespace {
 
 using Fighter = FighterObject;
 
-constexpr int kKnocksBack = 8;  // the trigger
-
 // The value of a stroke; the last one counts for all that come behind it.
 float valueAt(const std::vector<float>& values, int phase) {
     return values.empty() ? 0 : values[std::min(size_t(phase), values.size() - 1)];
@@ -98,7 +96,7 @@ void EffectKnockBack::KnockBack(Fighter& target) {
     }
     target.setPosition(engine::Vec2(float(int(from.x)) + side * way, from.y));
     target.SetFighterFace(left ? Fighter::eFighterFace_Right : Fighter::eFighterFace_Left);
-    detectOnce(kKnocksBack, &target);
+    detectOnce(SkillItemData::KnocksBack, &target);
     EffectBreakSkill::Break(&target, true, true);
 }
 

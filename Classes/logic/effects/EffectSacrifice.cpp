@@ -14,7 +14,8 @@ void EffectSacrifice::Hurt(FighterObject& target) {
     const int64_t sourceId = m_pSource->GetObjectId();
     const float spent = float(own.m_nMaxHp) * upProp(SkillItemData::SacrificeShare);
     int cost = wholeNumber(spent * hurtRatio());
-    if (row().m_nSacrificeMode == 1 && own.m_nHp <= cost) cost = int(own.m_nHp - 1);
+    if (row().m_nSacrificeMode == SkillItemData::KeepsOneHitPoint && own.m_nHp <= cost)
+        cost = int(own.m_nHp - 1);
     if (cost > 0) m_pSource->AddBlood(-cost, sourceId);
     if (&target == m_pSource) return;
 

@@ -8,26 +8,15 @@
 #include "engine/Log.h"
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
-#include "logic/skills/SkillFactory.h"
 #include "logic/skills/SkillManager.h"
-#include "tables/FieldText.h"
 #include "tables/MediaTables.h"
 #include "ui/Sounds.h"
 
 namespace {
 
-enum { kSource = 1, kMonster = 2, kEverybody = 3, kOthers = 4, kAroundTarget = 5, kAroundSource = 6 };
-enum { kCircle = 1, kBoxAhead = 2, kBoxAround = 3 };
-
 constexpr float kSecondsOfEffectNodes = 5;
 
 }  // namespace
-
-float triggerChance(const SkillItemData& row, size_t index) {
-    float chance = 0;
-    if (index < row.m_vecTriggerSkill.size()) fieldText::number(row.m_vecTriggerSkill[index], chance);
-    return chance;
-}
 
 void IEffect::SetEffectSource(FighterObject* source) {
     m_pSource = source;
@@ -66,11 +55,11 @@ bool IEffect::Activate() {
 }
 
 bool IEffect::Activate(const SkillItemData::TargetSelectData& select) {
-    if (select.m_nTargetKind == kSource) {
+    if (select.m_nTargetKind == SkillItemData::Source) {
         m_vecTargets = {m_pSource};
         return true;
     }
-    if (select.m_nTargetKind != kMonster) return GetTargetList(select);
+    if (select.m_nTargetKind != SkillItemData::MonsterTarget) return GetTargetList(select);
     const Fighters preset = targets();
     return !preset.empty() && preset[0]->GetObjectType() == IObject::eObjectType_Monster &&
            !preset[0]->m_bBackHome;
@@ -79,15 +68,15 @@ bool IEffect::Activate(const SkillItemData::TargetSelectData& select) {
 bool IEffect::GetTargetList(const SkillItemData::TargetSelectData& select) {
     Fighters list;
     switch (select.m_nTargetKind) {
-        case kEverybody:
+        case SkillItemData::Everybody:
             list = ObjectManager::m_pMySelf->GetFighterObjectList();
             break;
-        case kOthers:
+        case SkillItemData::AllButSource:
             list = ObjectManager::m_pMySelf->GetFighterObjectList();
             list.erase(std::remove(list.begin(), list.end(), m_pSource.get()), list.end());
             break;
-        case kAroundTarget:
-        case kAroundSource:
+        case SkillItemData::AroundTarget:
+        case SkillItemData::AroundSource:
             list = GetRangeList(select);
             break;
         default:
@@ -101,7 +90,7 @@ bool IEffect::GetTargetList(const SkillItemData::TargetSelectData& select) {
 IEffect::Fighters IEffect::GetRangeList(const SkillItemData::TargetSelectData& select) {
     const Fighters preset = targets();
     int half = 0;
-    if (select.m_nTargetKind == kAroundSource) {
+    if (select.m_nTargetKind == SkillItemData::AroundSource) {
         m_vEffectPos = m_pSource->getPosition();
     } else if (!preset.empty()) {
         m_vEffectPos = preset[0]->getPosition();
@@ -121,10 +110,10 @@ bool IEffect::canBeReached(const FighterObject& fighter) {
 
 bool IEffect::isInShape(const FighterObject& fighter, int shape, float width, float length, int half) const {
     const engine::Vec2 way = fighter.getPosition() - m_vEffectPos;
-    if (shape == kCircle) return width > float(std::max(0, int(way.length() - half)));
+    if (shape == SkillItemData::Circle) return width > float(std::max(0, int(way.length() - half)));
     if (width / 2 <= std::abs(way.y)) return false;
-    if (shape == kBoxAround) return length / 2 > std::abs(way.x) - half;
-    if (shape != kBoxAhead) return false;
+    if (shape == SkillItemData::BoxAround) return length / 2 > std::abs(way.x) - half;
+    if (shape != SkillItemData::BoxAhead) return false;
     const FighterObject::eFighterFace face = m_pSource->GetFighterFace();
     if (face == FighterObject::eFighterFace_None) return false;
     const float ahead = face == FighterObject::eFighterFace_Right ? way.x : -way.x;
@@ -132,9 +121,7 @@ bool IEffect::isInShape(const FighterObject& fighter, int shape, float width, fl
 }
 
 bool IEffect::DetectPassiveSkill(int trigger, FighterObject* target) {
-    const bool linked = row().m_bPassive && row().m_nPassiveTrigger == trigger &&
-                        rollChance(triggerChance(row())) && launchLinked(target);
-    return launchTriggered(*m_pSource, trigger, target) || linked;
+    return m_pSource->FireTriggers({trigger, &m_SkillData, target});
 }
 
 bool IEffect::detectOnce(int trigger, FighterObject* target) {
@@ -143,28 +130,9 @@ bool IEffect::detectOnce(int trigger, FighterObject* target) {
     return true;
 }
 
-bool IEffect::launchLinked(FighterObject* target) const {
-    SkillData skill;
-    skill.m_pSkillItem = SkillDataManager::m_pMySelf->GetSkillById(row().m_nLinkedSkillId);
-    skill.m_nLevel = m_SkillData.m_nLevel;
-    return launchTriggeredSkill(m_pSource, skill, row().m_bLinkedAtTrigger ? target : nullptr);
-}
-
-bool IEffect::launchTriggered(FighterObject& fighter, int trigger, FighterObject* target) {
-    bool launched = false;
-    for (const SkillData& skill : fighter.m_Prop.m_vecSkill) {
-        const SkillItemData* row = skill.m_pSkillItem;
-        if (!row || row->m_bPassive || row->m_nPassiveTrigger != trigger) continue;
-        if (!rollChance(triggerChance(*row))) continue;
-        if (launchTriggeredSkill(&fighter, skill, row->m_bLinkedAtTrigger ? target : nullptr))
-            launched = true;
-    }
-    return launched;
-}
-
 void IEffect::EffectHitAniOrder(FighterObject& target) const {
     std::string animation;
-    if (row().m_nHitActType == 1) {
+    if (row().m_nHitActType == SkillItemData::NamedHit) {
         const std::string* named = ofPhase(row().m_vecAttackHitAct);
         if (!named)
             engine::log("AttackHitAct.size = %d, effectPahses = %d", int(row().m_vecAttackHitAct.size()),
@@ -172,7 +140,7 @@ void IEffect::EffectHitAniOrder(FighterObject& target) const {
         animation = named && target.IsHaveSkeletonAnimation(*named)
                         ? *named
                         : target.GetAnimationName(AvatarData::Hit);
-    } else if (row().m_nHitActType == 2) {
+    } else if (row().m_nHitActType == SkillItemData::SecondHit) {
         animation = target.GetAnimationName(AvatarData::SecondHit);
     }
     const FighterObject::eFighterState state = target.GetFighterState();

@@ -5,9 +5,10 @@
 #include "logic/skills/BaseSkillObject.h"
 #include "tables/SkillTable.h"
 
-// Something that a skill does to fighters: damage, healing, a buffer, a push. The skill makes one for each
-// entry of its list at every stroke, tells it who acts, where or at whom, and activates it. The effect finds
-// its targets, does its work on each of them and tells the skill when all of them have been dealt with.
+// Something that a skill does to fighters: damage, healing, a buffer, a push. What flashes and burns
+// meanwhile is no such effect: that is an EffectData of the tables. The skill makes one for each entry of its
+// list at every stroke, tells it who acts, where or at whom, and activates it. The effect finds its targets,
+// does its work on each of them and tells the skill when all of them have been dealt with.
 //     IEffect* effect = EffectFactory::CreateEffect(type);
 //     effect->SetEffectSource(caster); effect->SetSkill(skill); effect->SetEffectTarget(target);
 //     effect->SetEffectPhases(phase); effect->Activate();
@@ -47,8 +48,6 @@ protected:
     // whether one or more were launched.
     virtual bool DetectPassiveSkill(int trigger, FighterObject* target);
     bool detectOnce(int trigger, FighterObject* target);  // until it has launched one for this cast
-    static bool launchTriggered(FighterObject& fighter, int trigger, FighterObject* target);
-    bool launchLinked(FighterObject* target) const;
     void EffectHitAniOrder(FighterObject& target) const;
     // What burns on a struck fighter in this phase, and the sound.
     void showHit(FighterObject& target, bool toScale) const;
@@ -86,6 +85,3 @@ private:
     bool m_bHasParent = false;
     bool m_bFinished = false;
 };
-
-// The chance that stands in a skill's trigger parameters; 0 where there is none.
-float triggerChance(const SkillItemData& row, size_t index = 0);

@@ -27,5 +27,5 @@ void ArenaEnemyPlayerObject::InitPassiveSkill(const std::vector<int>& skillIds) 
 }
 
 bool ArenaEnemyPlayerObject::ActiveSkillAttack() {
-    return !m_bSkillCasting && PlayerObject::ActiveSkillAttack();
+    return !IsSkillCasting() && PlayerObject::ActiveSkillAttack();
 }

@@ -9,7 +9,6 @@
 #include "logic/hud/BattleNumbers.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
-#include "logic/skills/SkillFactory.h"
 #include "systems/TimeSystem.h"
 #include "tables/SkillTable.h"
 
@@ -90,11 +89,7 @@ void BufferObject::actEverySecond() {
     SkillData skill;
     skill.m_pSkillItem = SkillDataManager::m_pMySelf->GetSkillById(row.m_nPerSecondSkillId);
     skill.m_nLevel = m_nLevel;
-    BaseSkillObject* cast = SkillFactory::CreateSkill(&skill);
-    if (!cast) return;
-    cast->SetSkillCamp(m_nSourceCamp);
-    cast->SetSource(m_pOwner);
-    cast->Run();
+    m_pOwner->LaunchSkill(skill, nullptr, 0, m_nSourceCamp);
 }
 
 void BufferObject::Destroy() {

@@ -71,8 +71,8 @@ public:
 
     void Tick();
 
-    // Null when it misses him, he is immune, or there is no such buffer. hitType 1 compares levels, 2 is a
-    // chance (hitParam).
+    // Null when it misses him, he is immune, or there is no such buffer. hitType: SkillItemData::HitTest;
+    // hitParam is the chance.
     BufferObject* addBuffer(int hitType, float hitParam, int bufferId, int level);
     BufferObject* addPassiveBuffer(int bufferId, int level, PassiveSkillObject* skill, int passiveType);
     void removeBuffer(BufferObject* buffer);

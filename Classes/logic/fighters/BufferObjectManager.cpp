@@ -5,11 +5,13 @@
 #include "logic/fighters/BufferObject.h"
 #include "logic/frame/WholeNumber.h"
 #include "logic/hud/BattleNumbers.h"
+#include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 
 namespace {
 
-enum { kPhysical = 1, kMagic = 2 };
+constexpr int kPhysical = SkillItemData::Physical;
+constexpr int kMagic = SkillItemData::Magic;
 
 template <class T>
 bool contains(const std::vector<T>& list, T value) {
@@ -129,9 +131,9 @@ BufferObject* BufferObjectManager::getBufferObjectByType(int property) const {
 // A buffer that is weaker than its target may miss: a tenth for every level that it lacks, at most half.
 bool BufferObjectManager::isHitRate(int type, float param, int buffLevel, int targetLevel) const {
     const long draw = lrand48() % 1000;
-    if (type == 1)
+    if (type == SkillItemData::ByLevel)
         return buffLevel >= targetLevel || draw < std::max(500, 1000 - (targetLevel - buffLevel) * 100);
-    return type == 2 && draw < std::max(1.0f, param * 1000);
+    return type == SkillItemData::ByChance && draw < std::max(1.0f, param * 1000);
 }
 
 bool BufferObjectManager::isImmunity(int bufferId) const {

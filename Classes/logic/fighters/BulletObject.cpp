@@ -15,7 +15,6 @@
 
 namespace {
 
-enum eTrackType { eTrackType_Line = 1, eTrackType_Parabola = 2, eTrackType_Fall = 3 };
 constexpr float kFallHeight = 640;
 constexpr float kTopHeight = 300;
 
@@ -53,7 +52,7 @@ bool BulletObject::init(BulletDelegate* skill, int trackMode, FighterObject* cas
 }
 
 engine::Vec2 BulletObject::findStart(const FighterObject& caster) const {
-    if (m_pRow->m_nTrackType == eTrackType_Fall) return m_ptTarget + engine::Vec2(0, kFallHeight);
+    if (m_pRow->m_nTrackType == SkillItemData::FromAbove) return m_ptTarget + engine::Vec2(0, kFallHeight);
     const auto& bones = m_pRow->m_vecCasterBone;
     if (size_t(m_nShootIndex) >= bones.size()) {
         engine::log("not have shoot point, skill id=%d, shootpoint size=%d, shoot step=%d", m_pRow->m_nId,
@@ -70,13 +69,13 @@ engine::Vec2 BulletObject::findStart(const FighterObject& caster) const {
 void BulletObject::calcSteps(engine::Vec2 start) {
     const float speed = m_pRow->m_fTrackSpeed / battleFrameRate();
     const auto share = [speed](float part, float whole) { return whole > 0 ? part / whole * speed : 0; };
-    if (m_pRow->m_nTrackType == eTrackType_Line) {
+    if (m_pRow->m_nTrackType == SkillItemData::Straight) {
         // Both coordinates arrive together.
         const float frames = speed > 0 ? std::fabs(start.x - m_ptTarget.x) / speed : 0;
         m_fStepX = speed;
         m_fStepY = frames > 0 ? std::fabs(start.y - m_ptTarget.y) / frames : 0;
     }
-    if (m_pRow->m_nTrackType == eTrackType_Parabola) {
+    if (m_pRow->m_nTrackType == SkillItemData::InACurve) {
         const engine::Vec2 way = m_ptTop - start;
         m_bRising = true;
         m_fStepX = share(std::fabs(way.x), way.length());
@@ -84,7 +83,7 @@ void BulletObject::calcSteps(engine::Vec2 start) {
         // At the top it no longer rises.
         m_fGravity = way.x != 0 ? m_fStepY * m_fStepX / std::fabs(way.x) : 0;
     }
-    if (m_pRow->m_nTrackType == eTrackType_Fall) {
+    if (m_pRow->m_nTrackType == SkillItemData::FromAbove) {
         const engine::Vec2 way = m_ptTarget - start;
         m_fStepX = share(std::fabs(way.x), way.length());
         m_fStepY = share(std::fabs(way.y), way.length());
@@ -122,20 +121,20 @@ engine::Vec2 BulletObject::aimAt(const FighterObject& target) const {
 }
 
 void BulletObject::calcFlyPoint() {
-    const bool follows = m_pRow->m_nTrackType == eTrackType_Line && m_nTrackMode == eTrackMode_Target;
+    const bool follows = m_pRow->m_nTrackType == SkillItemData::Straight && m_nTrackMode == eTrackMode_Target;
     if (follows && m_pHitTarget) m_ptTarget = aimAt(*m_pHitTarget);
 }
 
 void BulletObject::flyToPoint() {
     calcFlyPoint();
     switch (m_pRow->m_nTrackType) {
-        case eTrackType_Line:
+        case SkillItemData::Straight:
             if (fly(m_ptTarget, false)) flyEnd();
             return;
-        case eTrackType_Fall:
+        case SkillItemData::FromAbove:
             if (fly(m_ptTarget, true)) flyEnd();
             return;
-        case eTrackType_Parabola: {
+        case SkillItemData::InACurve: {
             const bool isThere = fly(m_bRising ? m_ptTop : m_ptTarget, false);
             m_fStepY = std::max(0.0f, m_fStepY + (m_bRising ? -m_fGravity : m_fGravity));
             if (!isThere) return;
@@ -161,7 +160,7 @@ void BulletObject::updateRotation(engine::Vec2 next) {
     const engine::Vec2 way = next - getPosition();
     if (way.x != 0)
         setRotation(-way.angle() * 57.29578f);
-    else if (m_pRow->m_nTrackType == eTrackType_Fall)
+    else if (m_pRow->m_nTrackType == SkillItemData::FromAbove)
         setRotation(90);
 }
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <climits>
 
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
@@ -20,7 +19,7 @@ namespace {
 
 // Reaches fighters whom others can't attack.
 bool reachesAll(const SkillData* skill) {
-    return skill && skill->m_pSkillItem && skill->m_pSkillItem->m_nSkillType == 2;
+    return skill && skill->m_pSkillItem && skill->m_pSkillItem->reachesAll();
 }
 
 }  // namespace
@@ -90,22 +89,17 @@ void FighterObject::TimeAttack(int64_t ticks) {
 }
 
 void FighterObject::Attack(SkillData* skill) {
-    if (!skill || !skill->m_pSkillItem) return;
-    if (m_pCurSkill) m_pCurSkill->PushCommand(eCommand_AniEnd, nullptr);
     BaseSkillObject* cast = SkillFactory::CreateSkill(skill);
     if (!cast) return;
+    cast->SetSkillTarget(TakeSkillTargets());
+    BeginCast(*cast);
+}
 
+std::vector<FighterObject*> FighterObject::TakeSkillTargets() {
     std::vector<FighterObject*> targets;
-    for (const auto& target : m_vecSkillTarget)
+    for (const auto& target : std::exchange(m_vecSkillTarget, {}))
         if (target) targets.push_back(target);
-    m_vecSkillTarget.clear();
-    m_pCurSkill = cast;
-    cast->SetSource(this);
-    cast->SetSkillTarget(targets);
-    cast->Run();
-    if (!skill->m_pSkillItem->m_bDirectEffect) SetFighterState(eFighterState_Cast);  // else he does nothing
-    m_bKillBreak = false;
-    m_pKillSkill = nullptr;
+    return targets;
 }
 
 // What he does is broken off now; the skill itself follows in the next tick.
@@ -114,7 +108,7 @@ bool FighterObject::ActiveSkillAttack() {
     if (!m_Prop.m_ActiveSkill.m_pSkillItem || (m_bSkillCasting && m_bAutoReleaseSkill)) return false;
     if (!m_bActiveSkillPending) {
         m_bActiveSkillPending = true;
-        EffectBreakSkill::Break(this, true, false);
+        BreakCast();
         return true;
     }
     const int cost = m_bRolePlayer ? int(m_Prop.m_ActiveSkill.m_pSkillItem->m_fEnergyCost) : m_Prop.m_nEnergy;

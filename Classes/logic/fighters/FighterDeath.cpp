@@ -1,25 +1,19 @@
 #include <cstdlib>
 
 #include "engine/Actions.h"
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/hud/BattleNumbers.h"
 #include "logic/hud/FighterTopBar.h"
-#include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
-#include "logic/skills/SkillFactory.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
-#include "tables/ParseString.h"
 #include "tables/SkillTable.h"
 
 // How a fighter dies and leaves the battle, and what he does when it is over and he lives.
 
 namespace {
-
-enum DeathKind { Common = 1, SmashScreen = 2, KnockBack = 3, KnockFly = 4 };
 
 // A whole number below the limit, with either sign.
 int scatter(int limit) {
@@ -35,8 +29,7 @@ void FighterObject::Die(const SkillItemData* skill, bool uncounted, FighterObjec
     if (BuildingObject* building = GetStandBuilding()) building->RemoveStandHero(this);
     if (m_pTopBar) m_pTopBar->setHpPercentage(0, true);
     RecoverAvatar();
-    EffectBreakSkill::Break(this, true, false);
-    m_pCurSkill = nullptr;
+    BreakCast();
     SetSkeletonTimeScale(1);  // he may have been frozen
     if (m_eObjectType == eObjectType_Hero && m_bEnergyFull) {
         if (m_bSkillButtonOn) setControlButtonState(false);
@@ -54,7 +47,7 @@ void FighterObject::Die(const SkillItemData* skill, bool uncounted, FighterObjec
             m_eObjectType == eObjectType_Monster
                 ? MonsterDataManager::m_pMySelf->GetDataById(m_Prop.m_nTemplateId)
                 : nullptr;
-        if (skill && skill->m_nDeathKind != Common)
+        if (skill && skill->m_nDeathKind != SkillItemData::DeathCommon)
             PlayDeath(skill->m_nDeathKind, 0, killer);
         else if (monster)
             PlayDeath(monster->m_nDeathKind, monster->m_nDeathParam, killer);
@@ -68,32 +61,17 @@ void FighterObject::Die(const SkillItemData* skill, bool uncounted, FighterObjec
 
 void FighterObject::PlayDeath(int kind, int parameter, FighterObject* killer) {
     switch (kind) {
-        case Common:
+        case SkillItemData::DeathCommon:
             return CommonDie();
-        case SmashScreen:
+        case SkillItemData::DeathSmashScreen:
             return SmashScreenDie();
-        case KnockBack:
+        case SkillItemData::DeathKnockBack:
             return KnockBackDie(parameter, killer);
-        case KnockFly:
+        case SkillItemData::DeathKnockFly:
             return KnockFlyDie(parameter, killer);
         default:
             return;
     }
-}
-
-bool FighterObject::DetectPassiveSkillDieTrigger() {
-    for (size_t i = 1; i < m_Prop.m_vecSkill.size(); ++i) {
-        SkillData& skill = m_Prop.m_vecSkill[i];
-        const SkillItemData* row = skill.m_pSkillItem;
-        if (!row || row->m_nPassiveTrigger != 1 || row->m_vecTriggerSkill.empty()) continue;
-        std::vector<float> chance;
-        utilityFun::ParseString(row->m_vecTriggerSkill[0], ",", chance);
-        if (chance.empty() || !rollChance(chance[0])) continue;
-        Attack(&skill);
-        m_bDieSkillCast = true;
-        return true;
-    }
-    return false;
 }
 
 engine::Node* FighterObject::GetBody() const {
@@ -138,12 +116,12 @@ bool FighterObject::TurnToKiller(FighterObject* killer) {
 void FighterObject::KnockBackDie(int distance, FighterObject* killer) {
     const bool toTheRight = TurnToKiller(killer);
     runAction(engine::moveBy(0.15f, {float(toTheRight ? distance : -distance), 0}));
-    EffectBreakSkill::Break(this, true, false);
+    BreakCast();
     CommonDie();
 }
 
 void FighterObject::KnockFlyDie(int distance, FighterObject* killer) {
-    EffectBreakSkill::Break(this, true, false);
+    BreakCast();
     const int way = distance + scatter(30);
     const int height = 150 + scatter(30);
     const int drift = scatter(40);
@@ -172,7 +150,7 @@ void FighterObject::RemoveFighter() {
 void FighterObject::NotifyWinLose(int result) {
     if (IsDead()) return;
     RecoverAvatar();
-    EffectBreakSkill::Break(this, true, false);
+    BreakCast();
     SetSkeletonTimeScale(1);
     SetFighterState(eFighterState_End);
     PushCommand(result == 5 ? eCommand_Win : eCommand_Fail, nullptr);

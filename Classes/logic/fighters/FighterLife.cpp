@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "engine/Actions.h"
 #include "logic/fighters/BufferObject.h"
@@ -7,10 +6,7 @@
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/BattleNumbers.h"
 #include "logic/hud/FighterTopBar.h"
-#include "logic/skills/SkillFactory.h"
 #include "tables/MediaTables.h"
-#include "tables/ParseString.h"
-#include "tables/SkillTable.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "ui/AnimationEx.h"
 
@@ -93,30 +89,4 @@ void FighterObject::SetEnergy(int energy) {
         m_pTopBar->setEnergPercentage(float(m_Prop.m_nEnergy) * 100 / float(full), false);
     if (m_bShowProtagonistEnergy && m_pScene && m_pScene->getControlLayer())
         m_pScene->getControlLayer()->setProtagonistEnergy(m_Prop.m_nEnergy);
-}
-
-// Some skills are cast when he has few hit points left: "share of the hit points,chance". Each share counts
-// once in a battle, whatever the draw says.
-void FighterObject::DetectPassiveSkillLessBloodTrigger(int damage) {
-    if (m_Prop.m_nMaxHp <= 0) return;
-    const float before = float(double(m_Prop.m_nHp) / double(m_Prop.m_nMaxHp));
-    const float after = float(double(m_Prop.m_nHp - damage) / double(m_Prop.m_nMaxHp));
-    const auto isDone = [this](float share) {
-        return std::any_of(m_vecHpTriggered.begin(), m_vecHpTriggered.end(),
-                           [share](float done) { return std::abs(done - share) < 1e-6f; });
-    };
-    const std::vector<SkillData> skills = m_Prop.m_vecSkill;
-    for (const SkillData& skill : skills) {
-        const SkillItemData* row = skill.m_pSkillItem;
-        if (!row || row->m_bPassive || row->m_nPassiveTrigger != 4) continue;
-        for (const std::string& text : row->m_vecTriggerSkill) {
-            std::vector<float> values;
-            utilityFun::ParseString(text, ",", values);
-            if (values.size() < 2 || before < values[0] || after >= values[0] || isDone(values[0])) continue;
-            m_vecHpTriggered.push_back(values[0]);
-            if (!rollChance(values[1])) continue;
-            launchTriggeredSkill(this, skill, nullptr);
-            break;
-        }
-    }
 }

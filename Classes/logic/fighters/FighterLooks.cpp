@@ -3,7 +3,6 @@
 #include "engine/Actions.h"
 #include "engine/Config.h"
 #include "engine/Log.h"
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/FighterObject.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/skills/BaseSkillObject.h"
@@ -56,7 +55,7 @@ void FighterObject::RemoveFigure(engine::Ref<engine::Skeleton>& figure) {
 
 void FighterObject::ChangeAvatar(int avatarId) {
     if (avatarId == -1) return;
-    EffectBreakSkill::Break(this, true, false);
+    BreakCast();
     SetFighterState(eFighterState_Stand);
     engine::Ref<engine::Skeleton> changed;
     CreateSkeletonAnimation(changed, avatarId, false);

@@ -2,7 +2,6 @@
 
 #include "engine/Actions.h"
 #include "engine/Director.h"
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterPropMapping.h"
@@ -158,12 +157,9 @@ void FighterObject::ActiveTick() {
     DetectFightState();
     _HitChangeColorTick();
 
-    const bool hasKilled =
-        m_bKillBreak && m_pKillSkill && m_pCurSkill && m_pCurSkill->GetSkill() == m_pKillSkill;
-    m_bKillBreak = false;
-    m_pKillSkill = nullptr;
-    if (hasKilled) {
-        EffectBreakSkill::Break(this, true, false);
+    const engine::Weak<BaseSkillObject> done = std::exchange(m_pKillSkill, nullptr);
+    if (done && m_pCurSkill && m_pCurSkill->GetSkill() == done) {
+        BreakCast();
         return;
     }
     if (m_bActiveSkillPending)
@@ -230,7 +226,7 @@ void FighterObject::DetectBuffState() {
     m_bDizzy = action == 1;
     m_bFrozen = action == 2;
     if (m_bDizzy) {
-        EffectBreakSkill::Break(this, true, false);
+        BreakCast();
         if (m_eFighterState != eFighterState_BeHit && m_eFighterState != eFighterState_InAir)
             SetFighterState(eFighterState_Stand);
     }

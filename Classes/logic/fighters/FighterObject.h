@@ -21,7 +21,6 @@ class BuildingObject;
 class FighterTopBar;
 class PassiveSkillObjectManager;
 struct AvatarData;
-struct SkillItemData;
 
 // Everybody who fights: heroes, the player's lead, monsters, buildings, people to be protected, traps. A
 // fighter has a body, properties, a side, a list of skills that he uses in turn, and energy for his active
@@ -199,6 +198,28 @@ public:
     void AdjustBodyEffect();
     void JumpFlyCallback();  // a knock-up has landed, or an animation has ended on the way
 
+    // --- His cast ---
+    // He casts one skill at a time, and nobody but he keeps a note of it. What he begins takes the place of
+    // what he is doing; a cast that doesn't need him (BaseSkillObject::NeedsCaster) leaves him free.
+    void BeginCast(BaseSkillObject& cast);
+    // The cast tells him that his part in it is over. False when he has long been doing something else.
+    bool EndCast(BaseSkillObject& cast);
+    // Breaks off whatever he casts: he stands there and is free. False when it was nothing.
+    bool BreakCast();
+    // The same with the next tick, if he still casts this skill by then: there is nobody left to strike.
+    void BreakCastSoon(BaseSkillObject* skill);
+    // Something has set off a skill. He casts it if it needs him, else it works beside what he does. `camp`
+    // is the side that it takes, -1 his own. False when there is no such skill.
+    bool LaunchSkill(const SkillData& skill, FighterObject* target, float range = 0, int camp = -1);
+    // Launches every skill that waits for this. Answers whether there was one.
+    bool FireTriggers(const TriggerEvent& event);
+    BaseSkillObject* GetCurSkill() const { return m_pCurSkill; }
+    // He casts something else than his normal attack: that has to wait.
+    bool IsSkillCasting() const { return m_bSkillCasting; }
+    // He stands before the dark, as during a great skill.
+    bool IsMaskTop() const { return m_bMaskTop; }
+    void SetMaskTop(bool on);
+
     // --- Fighting ---
     virtual void TimeAttack(int64_t ticks);
     virtual void Attack(SkillData* skill);
@@ -277,7 +298,6 @@ public:
 
     // --- What skills, effects, buffers and AIs read and change ---
     FighterProp m_Prop;
-    engine::Weak<BaseSkillObject> m_pCurSkill;  // he casts it
     engine::Weak<FighterObject> m_pTarget;
     std::vector<engine::Weak<FighterObject>> m_vecSkillTarget;  // for his next skill
     FighterSet m_setContact;                                    // who touches him; both know it
@@ -296,10 +316,6 @@ public:
     bool m_bFrozen = false;
     bool m_bDizzy = false;
 
-    bool m_bSkillCasting = false;  // set and cleared by his skill
-    bool m_bMaskTop = false;       // stands before the dark while he casts
-    bool m_bKillBreak = false;     // m_pKillSkill has killed: he breaks it off
-    engine::Weak<BaseSkillObject> m_pKillSkill;
     bool m_bBackHome = false;  // a monster that walks back to its place
     bool m_bOnBuilding = false;
     bool m_bRolePlayer = false;             // the player's lead, or a rival's
@@ -328,7 +344,8 @@ protected:
     virtual void _TickAttack();
     virtual void _HitShake();
     virtual void _HitChangeColorTick();
-    int GetAttackInterval() const;  // frames
+    int GetAttackInterval() const;                   // frames
+    std::vector<FighterObject*> TakeSkillTargets();  // m_vecSkillTarget, which is empty then
     // NotifyWinLose hears how the player has done: what that means on his side.
     int ResultOfCamp(int result) const {
         if (m_eFighterCamp != eFighterCamp_Enemy) return result;
@@ -377,6 +394,11 @@ protected:
     std::function<void()> m_fnAniComplete;
 
 private:
+    engine::Weak<BaseSkillObject> m_pCurSkill;
+    engine::Weak<BaseSkillObject> m_pKillSkill;  // see BreakCastSoon
+    bool m_bSkillCasting = false;
+    bool m_bMaskTop = false;
+
     void ActiveTick();
     void AdjustVisibility();
     void AdjustDrawOrder();
@@ -395,6 +417,8 @@ private:
     bool IsAttackAllowed();
     void DetectPassiveSkillLessBloodTrigger(int damage);
     bool DetectPassiveSkillDieTrigger();
+    bool IsSetOff(const SkillItemData& row, const TriggerEvent& event);
+    bool CountLifeShare(float share);
     static bool IsPassiveSkill(int id);  // never cast, see PassiveSkillObject
     void ShowBlood(bool animate);
     void ShowHitEffect();

@@ -155,7 +155,7 @@ void HeroObject::Tick() {
     MoveableFighterObject::Tick();
     if (IsDead() || !m_bIsActive) return;
     DetectDemoGuide();
-    if (!m_bActiveSkillPending && !m_bSkillCasting && m_pStateMachine) m_pStateMachine->Tick();
+    if (!m_bActiveSkillPending && !IsSkillCasting() && m_pStateMachine) m_pStateMachine->Tick();
     StayLeftOfBoss();
 }
 

@@ -10,7 +10,6 @@
 #include "logic/ai/HeroStateMachine_TowerDefence.h"
 #include "logic/ai/PlayerAI.h"
 #include "logic/ai/PlayerStateMachine.h"
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
@@ -77,7 +76,7 @@ void PlayerObject::Tick() {
     if (IsDead() || !m_bIsActive) return;
     DetectPassiveSkillCDTime();
     DetectOutsideScreen();
-    if (m_bActiveSkillPending || m_bPassiveSkillPending || m_bSkillCasting || m_bInCommonAttack) return;
+    if (m_bActiveSkillPending || m_bPassiveSkillPending || IsSkillCasting() || m_bInCommonAttack) return;
     if (m_bBeControlled && m_eFighterState != eFighterState_InAir && m_bCanMove)
         Steer();
     else
@@ -125,11 +124,10 @@ void PlayerObject::moveToPoint(engine::Vec2 offset) {
 void PlayerObject::SetPlayerBeControlled(bool controlled) {
     m_bBeControlled = controlled;
     m_MovePoint = {};
-    if (m_eFighterState == eFighterState_InAir || m_bActiveSkillPending || m_bSkillCasting ||
+    if (m_eFighterState == eFighterState_InAir || m_bActiveSkillPending || IsSkillCasting() ||
         m_bInCommonAttack)
         return;
-    if (m_pAvatar && m_pAvatar->getAnimation() != GetAnimationName(AvatarData::Stand))
-        EffectBreakSkill::Break(this, true, false);
+    if (m_pAvatar && m_pAvatar->getAnimation() != GetAnimationName(AvatarData::Stand)) BreakCast();
     SetFighterState(eFighterState_Stand);
 }
 

@@ -1,4 +1,3 @@
-#include "logic/effects/EffectBreakSkill.h"
 #include "logic/fighters/PlayerObject.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
@@ -44,7 +43,7 @@ void PlayerObject::LoadFighterData(const HeroData& hero) {
 // --- Normal attack ---
 
 void PlayerObject::onAttack(int64_t heroId) {
-    if (!m_bIsActive || IsDead() || m_bSkillCasting || !m_bCanAttack ||
+    if (!m_bIsActive || IsDead() || IsSkillCasting() || !m_bCanAttack ||
         m_eFighterState == eFighterState_InAir)
         return;
     m_bClickAttack = true;
@@ -59,17 +58,9 @@ void PlayerObject::StartCombo() {
 
     PhasedComboSkill* combo = PhasedComboSkill::create(row->m_arrSkillId[0]);
     if (!combo) return;
-    std::vector<FighterObject*> targets;
-    for (const auto& target : m_vecSkillTarget)
-        if (target) targets.push_back(target);
-    m_vecSkillTarget.clear();
-    if (m_pCurSkill) m_pCurSkill->PushCommand(eCommand_AniEnd, nullptr);
-    m_pCurSkill = combo;
-    m_bInCommonAttack = true;
     ObjectManager::m_pMySelf->InsertObject(combo);
-    combo->SetSource(this);
-    combo->SetSkillTarget(targets);
-    combo->Run();
+    combo->SetSkillTarget(TakeSkillTargets());
+    BeginCast(*combo);
 }
 
 // --- Skills ---
@@ -95,7 +86,7 @@ bool PlayerObject::PassiveSkillAttack(int index) {
     setControlButtonState(false);
     m_arrSkillReady[index - 1] = false;
     if (!m_bPassiveSkillPending) {
-        EffectBreakSkill::Break(this, true, false);
+        BreakCast();
         m_nPendingPassiveIndex = index;
         m_bPassiveSkillPending = true;
         return false;
@@ -110,18 +101,18 @@ bool PlayerObject::PassiveSkillAttack(int index) {
 }
 
 SkillData* PlayerObject::GetCurrentSkillData() {
-    if (m_nCurrentSkillIndex != -1 && m_pCurSkill) return m_pCurSkill->GetSkillData();
+    if (m_nCurrentSkillIndex != -1 && GetCurSkill()) return GetCurSkill()->GetSkillData();
     return HeroObject::GetCurrentSkillData();
 }
 
 void PlayerObject::OnSkillFinish(SkillData* skill) {
-    if (IsDead()) return;
+    if (IsDead() || m_bInCommonAttack) return;  // the strokes of his normal attack are no skills
     FighterObject::OnSkillFinish(skill);
     if (skill->m_nSlotIndex >= 1 && skill->m_nSlotIndex < kRoleSkill) {
         m_nCurrentSkillIndex = -1;
         SetSkillReady(true);
     }
-    if (m_bAutoReleaseSkill && !m_bSkillCasting && !m_bActiveSkillPending) AutoReleasePassiveSkill();
+    if (m_bAutoReleaseSkill && !IsSkillCasting() && !m_bActiveSkillPending) AutoReleasePassiveSkill();
     DetectSkillGuides(*skill);
 }
 
@@ -130,13 +121,13 @@ void PlayerObject::OnSkillFinish(SkillData* skill) {
 void PlayerObject::SetFighterState(eFighterState state) {
     if (IsDead()) return;
     HeroObject::SetFighterState(state);
-    SetSkillReady(state != eFighterState_InAir && !m_bSkillCasting);
+    SetSkillReady(state != eFighterState_InAir && !IsSkillCasting());
 }
 
 void PlayerObject::DetectBuffState() {
     if (IsDead()) return;
     HeroObject::DetectBuffState();
-    if (!m_bCanAttack || !m_bCanUseSkill || m_bSkillCasting)
+    if (!m_bCanAttack || !m_bCanUseSkill || IsSkillCasting())
         SetSkillReady(false);
     else if (m_eFighterState != eFighterState_InAir)
         SetSkillReady(true);
@@ -144,7 +135,7 @@ void PlayerObject::DetectBuffState() {
 
 void PlayerObject::DetectPassiveSkillCDTime() {
     const bool isAnyReady = m_arrSkillReady[0] || m_arrSkillReady[1] || m_arrSkillReady[2];
-    if (!isAnyReady || !m_bSkillCasting) setControlButtonState(isAnyReady);
+    if (!isAnyReady || !IsSkillCasting()) setControlButtonState(isAnyReady);
 }
 
 void PlayerObject::setControlButtonState(bool on) {
@@ -169,7 +160,7 @@ void PlayerObject::TimeAttack(int64_t ticks) {
 
 // One after the other: he waits until he has the energy for the next one.
 bool PlayerObject::AutoReleasePassiveSkill() {
-    if (m_bSkillCasting || !m_bCanAttack || !m_bCanUseSkill || m_eFighterState == eFighterState_InAir)
+    if (IsSkillCasting() || !m_bCanAttack || !m_bCanUseSkill || m_eFighterState == eFighterState_InAir)
         return false;
     for (int index = m_nAutoSkillIndex; index < kRoleSkill; ++index) {
         const int button = index + 1;

@@ -23,7 +23,7 @@ FighterObject* asFighter(IObject* object) {
 
 // Dead, but what he has begun is still under way.
 bool isAlive(const FighterObject& fighter) {
-    return fighter.GetIsValid() && (!fighter.IsDead() || fighter.m_pCurSkill);
+    return fighter.GetIsValid() && (!fighter.IsDead() || fighter.GetCurSkill());
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <cstring>
 
 #include "engine/Actions.h"
@@ -12,7 +11,6 @@
 #include "logic/effects/IEffect.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
-#include "logic/skills/SkillFactory.h"
 #include "logic/skills/SkillManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
@@ -81,14 +79,15 @@ void BaseSkillObject::PushCommand(int command, void* payload) {
 }
 
 bool BaseSkillObject::Run() {
-    const SkillItemData& row = *GetRow();
-    const bool isSpecial = m_SkillData.m_nSlotIndex != 0 || m_SkillData.m_bRoleSkill;
-    if (isSpecial || (!row.m_bPassive && !row.m_bDirectEffect)) m_pSource->m_bSkillCasting = true;
-    if (isGreatSkill()) darkenScene();
+    if (isGreatSkill()) m_pSource->SetMaskTop(true);
     if (m_SkillData.m_nSlotIndex != 0 && !m_SkillData.m_bRoleSkill && !m_pSource->IsRolePlayer())
         if (engine::Node* mark = makeEffectNode(kCastMark)) m_pSource->AddEffect(mark, "st-1", 1, false);
     if (isDemoFight()) showDemoPicture();
     return true;
+}
+
+bool BaseSkillObject::IsNormalAttack() const {
+    return m_SkillData.m_nSlotIndex == 0 && !m_SkillData.m_bRoleSkill && GetRow() && GetRow()->m_bPassive;
 }
 
 bool BaseSkillObject::isGreatSkill() const {
@@ -103,18 +102,6 @@ bool BaseSkillObject::isGreatSkill() const {
         hero ? int(hero->GetProperty(HeroProperty::AwakeLevel)) : 0);
     return role && std::any_of(role->m_vecSkill.begin(), role->m_vecSkill.end(),
                                [skillId](const auto& skill) { return skill.m_nSkillId == skillId; });
-}
-
-void BaseSkillObject::darkenScene() {
-    if (m_pSource->m_bMaskTop) return;
-    m_pSource->m_bMaskTop = true;
-    if (BaseScene* scene = currentBattle()) scene->addMaskRef();
-}
-
-void BaseSkillObject::brightenScene() {
-    if (!m_pSource || !m_pSource->m_bMaskTop) return;
-    m_pSource->m_bMaskTop = false;
-    if (BaseScene* scene = currentBattle()) scene->releaseMaskRef();
 }
 
 void BaseSkillObject::showDemoPicture() {
@@ -153,7 +140,7 @@ bool BaseSkillObject::SkillSelectTarget() {
     if (!targets().empty()) return true;
     const SkillItemData& row = *GetRow();
     const int x = int(m_pSource->getPositionX());
-    if (row.m_nTargetSelectType == 3) {
+    if (row.m_nTargetSelectType == SkillItemData::ScreenPoint) {
         if (m_eSkillCamp == FighterObject::eFighterCamp_Own) m_fScreenRatio = row.m_fTargetSelectParam;
         if (m_eSkillCamp == FighterObject::eFighterCamp_Enemy) m_fScreenRatio = 1 - row.m_fTargetSelectParam;
         const float screenX = engine::Director::get().getWinSize().width * m_fScreenRatio;
@@ -163,14 +150,14 @@ bool BaseSkillObject::SkillSelectTarget() {
                                            : FighterObject::eFighterFace_Left);
         return true;
     }
-    if (row.m_nTargetSelectType == 4) {
+    if (row.m_nTargetSelectType == SkillItemData::PointAhead) {
         m_fTargetFixedRange = row.m_fTargetSelectParam;
         return true;
     }
     const auto found = SkillManager::m_pMySelf->SelectTarget(m_pSource, &m_SkillData);
     SetSkillTarget(found);
     if (found.empty()) return false;
-    if (row.m_nTargetSelectType == 1) return true;
+    if (row.m_nTargetSelectType == SkillItemData::CasterHimself) return true;
 
     const auto gap = [this](const FighterObject* one) {
         return std::fabs(one->getPositionX() - m_pSource->getPositionX());
@@ -226,10 +213,10 @@ void BaseSkillObject::mirror(engine::Node* node, bool mirrored) {
 }
 
 void BaseSkillObject::setHitEffectZ(engine::Node* node, int mode, const FighterObject* target) {
-    if (mode == 1) node->setLocalZ(0);
-    if (mode == 2) node->setLocalZ(1136);
-    if (mode == 3 && target) node->setLocalZ(target->getLocalZ() - 1);
-    if (mode == 4 && target) node->setLocalZ(target->getLocalZ() + 1);
+    if (mode == SkillItemData::BehindAll) node->setLocalZ(0);
+    if (mode == SkillItemData::BeforeAll) node->setLocalZ(1136);
+    if (mode == SkillItemData::BehindTarget && target) node->setLocalZ(target->getLocalZ() - 1);
+    if (mode == SkillItemData::BeforeTarget && target) node->setLocalZ(target->getLocalZ() + 1);
 }
 
 void BaseSkillObject::showCasterEffects() {
@@ -239,7 +226,7 @@ void BaseSkillObject::showCasterEffects() {
         if (!node) continue;
         node->setTag(kCasterEffectTag);
         const int mode = entryOr(row.m_vecCasterEffectMode, int(i), 1);
-        if (mode != 2) {
+        if (mode != SkillItemData::WhereCasterStood) {
             m_pSource->AddEffect(node, "root", mode, false);
             continue;
         }
@@ -317,12 +304,7 @@ void BaseSkillObject::OnEffectFinish() {
 
 void BaseSkillObject::OnSkeletonAniFinish() {
     if (!m_bSkeletonAniFinished) return;
-    if (m_pSource && m_pSource->m_pCurSkill == this) {
-        m_pSource->m_pCurSkill = nullptr;
-        m_pSource->SetFighterState(FighterObject::eFighterState_Stand);
-        m_pSource->OnSkillFinish(&m_SkillData);
-        m_pSource->m_bSkillCasting = false;
-        brightenScene();
+    if (m_pSource && m_pSource->EndCast(*this)) {
         if (m_nEffectSoundId > 0) SoundSystem::m_pMySelf->StopEffctByID(m_nEffectSoundId);
         m_nEffectSoundId = -1;
     }
@@ -349,7 +331,7 @@ void BaseSkillObject::OnSkeletonEventCommandHandler(void* payload) {
     const char* event = static_cast<const char*>(payload);
     if (event && std::strcmp(event, "xuli") == 0 && !isDemoFight() && m_pSource &&
         m_pSource->GetObjectType() == eObjectType_Hero)
-        brightenScene();
+        m_pSource->SetMaskTop(false);
 }
 
 void BaseSkillObject::OnSkillFinish() {
@@ -366,25 +348,5 @@ void BaseSkillObject::DetectPassiveSkill(int trigger, const std::vector<FighterO
 }
 
 void BaseSkillObject::DetectPassiveSkill(int trigger, FighterObject* target, float range) {
-    const SkillItemData& row = *GetRow();
-    const engine::Ref<FighterObject> caster = m_pSource.get();
-    if (!row.m_bPassive || !caster) return;
-    if (row.m_nPassiveTrigger == trigger && row.m_nLinkedSkillId != -1) {
-        SkillData linked;
-        linked.m_pSkillItem = SkillDataManager::m_pMySelf->GetSkillById(row.m_nLinkedSkillId);
-        linked.m_nLevel = m_SkillData.m_nLevel;
-        launchTriggeredSkill(caster, linked, row.m_bLinkedAtTrigger ? target : nullptr, range);
-    }
-    for (const SkillData& skill : caster->m_Prop.m_vecSkill) {
-        const SkillItemData* other = skill.m_pSkillItem;
-        if (!other || other->m_bPassive || other->m_nPassiveTrigger != trigger) continue;
-        for (const std::string& entry : other->m_vecTriggerSkill) {
-            int skillId = -1;
-            float chance = 0;
-            if (std::sscanf(entry.c_str(), "%d,%f", &skillId, &chance) != 2 || skillId != row.m_nId) continue;
-            if (!rollChance(chance)) continue;
-            launchTriggeredSkill(caster, skill, other->m_bLinkedAtTrigger ? target : nullptr, range);
-            break;
-        }
-    }
+    if (GetRow()->m_bPassive && m_pSource) m_pSource->FireTriggers({trigger, &m_SkillData, target, range});
 }

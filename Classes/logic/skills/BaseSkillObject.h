@@ -23,8 +23,11 @@ public:
     void Destroy() override;
     void PushCommand(int command, void* payload) override;
 
-    // False: there is nobody to strike. The caster acts nevertheless.
+    // By its caster: FighterObject::BeginCast. False: there is nobody to strike; he acts nevertheless.
     virtual bool Run();
+    virtual bool NeedsCaster() const { return true; }  // his figure has to act for it
+    // The first of his skills, which the table marks as one that he uses in turn.
+    bool IsNormalAttack() const;
     virtual void OnBeginEffectSound();
     virtual void SetSource(FighterObject* caster) { m_pSource = caster; }
     virtual FighterObject* GetSource() const { return m_pSource; }
@@ -42,7 +45,7 @@ public:
     virtual void OnSkeletonAniFinish();  // the caster's part may be over
     virtual void AddEffectNode(engine::Node* node) { m_vecEffectNode.emplace_back(node); }
 
-    // Skills that are set off by this one. `trigger` as SkillItemData::m_nPassiveTrigger.
+    // Skills that are set off by this one.
     virtual void DetectPassiveSkill(int trigger, const std::vector<FighterObject*>& targets, float range);
     virtual void DetectPassiveSkill(int trigger, FighterObject* target, float range);
 
@@ -53,8 +56,6 @@ public:
     bool m_bSplashKnock = false;     // a knock has landed: its splash knocks as well
 
 protected:
-    static constexpr int kTriggerStrike = 3;  // for DetectPassiveSkill
-
     // What the caster's figure tells. Before the start of its own animation a cast hears the end of others:
     // the kinds pass over it.
     virtual void OnSkeletonStartCommandHandler(void* payload) { m_bStarted = true; }
@@ -108,8 +109,6 @@ protected:
 
 private:
     bool isGreatSkill() const;
-    void darkenScene();
-    void brightenScene();
     void showDemoPicture();
 
     int m_nStriking = 0;

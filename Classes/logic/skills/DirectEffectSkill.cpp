@@ -26,15 +26,16 @@ bool DirectEffectSkill::Run() {
 void DirectEffectSkill::showExtraEffect() {
     const SkillItemData& row = *GetRow();
     if (!m_pSource) return;
-    if (row.m_nExtraEffectMode == 1)
+    if (row.m_nExtraEffectMode == SkillItemData::OnCaster)
         if (engine::Node* node = makeEffectNode(row.m_nExtraEffectId, true))
             m_pSource->AddEffect(node, "-1", 1, true);
-    if (row.m_nExtraEffectMode == 2)
+    if (row.m_nExtraEffectMode == SkillItemData::OnTargets)
         for (FighterObject* target : targets())
             if (engine::Node* node = makeEffectNode(row.m_nExtraEffectId, true))
                 target->AddEffect(node, "-1", 1, true);
     engine::Vec2 point;
-    if (row.m_nExtraEffectMode != 3 || !currentBattle() || !findAimPoint(point)) return;
+    if (row.m_nExtraEffectMode != SkillItemData::AtAimPoint || !currentBattle() || !findAimPoint(point))
+        return;
     if (engine::Node* node = makeEffectNode(row.m_nExtraEffectId, true)) {
         node->setPosition(point);
         currentBattle()->AddObject(node);

@@ -7,6 +7,7 @@ class DirectEffectSkill : public BaseSkillObject {
 public:
     bool Init(const SkillData& skill) override;
     bool Run() override;
+    bool NeedsCaster() const override { return false; }
 
 protected:
     void OnSkeletonStartCommandHandler(void*) override {}

@@ -21,7 +21,7 @@ bool PhasedComboSkill::Run() {
     m_SkillData = {};
     if (phase) m_SkillData.m_pSkillItem = SkillDataManager::m_pMySelf->GetSkillById(phase->m_nSkillId);
     m_bStarted = false;
-    if (lead()->m_pCurSkill) lead()->m_pCurSkill->PushCommand(FighterObject::eCommand_AniEnd, nullptr);
+    lead()->SetIsCommonAttack(true);
     m_pPhaseSkill = SkillFactory::CreateSkill(&m_SkillData);
     if (!m_pPhaseSkill) {
         finishCombo();
@@ -29,7 +29,6 @@ bool PhasedComboSkill::Run() {
     }
     m_pPhaseSkill->SetSource(lead());
     m_bFirstHitPending = m_pPhaseSkill->Run();
-    lead()->SetFighterState(FighterObject::eFighterState_Cast);
     m_bClosing = false;
     lead()->SetIsClickAttack(false);
     return true;
@@ -37,7 +36,7 @@ bool PhasedComboSkill::Run() {
 
 void PhasedComboSkill::runNextPhase() {
     ++m_nPhase;
-    Run();
+    lead()->BeginCast(*this);
 }
 
 void PhasedComboSkill::SetSkillBeBreak(bool broken) {
@@ -90,12 +89,8 @@ void PhasedComboSkill::finishCombo() {
     m_bStarted = false;
     m_bSkeletonAniFinished = true;
     if (PlayerObject* caster = lead()) {
-        caster->m_bSkillCasting = false;
+        caster->EndCast(*this);
         caster->SetIsCommonAttack(false);
-        if (caster->m_pCurSkill == this) {
-            caster->m_pCurSkill = nullptr;
-            caster->SetFighterState(FighterObject::eFighterState_Stand);
-        }
     }
     OnSkillFinish();
 }

@@ -79,12 +79,12 @@ void RushSkill::strikePassed() {
     const std::vector<engine::Ref<FighterObject>> kept(candidates.begin(), candidates.end());
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding || one == m_pSource || m_setHitFighter.contains(one)) continue;
-        if (!one->m_bCanBeAttacked && row.m_nSkillType != 2) continue;
+        if (!one->m_bCanBeAttacked && !row.reachesAll()) continue;
         const bool isPassed = std::abs(int(one->getPositionX()) - m_nLastX) <= std::abs(x - m_nLastX) &&
                               std::abs(int(one->getPositionY()) - y) <= row.m_nRushHitHeight / 2;
         if (!isPassed) continue;
         m_setHitFighter.insert(one);
-        DetectPassiveSkill(kTriggerStrike, one, m_fTargetFixedRange);
+        DetectPassiveSkill(SkillItemData::Strikes, one, m_fTargetFixedRange);
         strike(one, {}, 0);
     }
     m_nLastX = x;

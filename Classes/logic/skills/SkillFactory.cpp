@@ -37,23 +37,6 @@ BaseSkillObject* SkillFactory::CreateSkill(const SkillData* skill) {
     return cast;
 }
 
-bool launchTriggeredSkill(FighterObject* caster, const SkillData& skill, FighterObject* target, float range) {
-    BaseSkillObject* cast = SkillFactory::CreateSkill(&skill);
-    if (!cast) return false;
-    cast->SetSource(caster);
-    if (target) {
-        cast->SetSkillTarget({target});
-        cast->SetSkillTargetFixedRange(range);
-    }
-    if (!skill.m_pSkillItem->m_bDirectEffect) {
-        if (caster->m_pCurSkill) caster->m_pCurSkill->PushCommand(FighterObject::eCommand_AniEnd, nullptr);
-        caster->m_pCurSkill = cast;
-        caster->SetFighterState(FighterObject::eFighterState_Cast);
-    }
-    cast->Run();
-    return true;
-}
-
 bool rollChance(double chance) {
     return chance - double(lrand48()) / 2147483648.0 > 1e-6;
 }

@@ -86,57 +86,54 @@ int campInMind(const FighterObject& fighter) {
 
 bool SkillManager::IsCanuseSkill(FighterObject* caster, const SkillData* skill) const {
     if (!skill || !skill->m_pSkillItem) return false;
-    const int rule = skill->m_pSkillItem->m_nTargetSelectType;
-    return rule == 3 || rule == 4 || !SelectTarget(caster, skill).empty();
+    return skill->m_pSkillItem->aimsAtPoint() || !SelectTarget(caster, skill).empty();
 }
 
 Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skill) const {
     if (!skill || !skill->m_pSkillItem) return {};
     const SkillItemData& row = *skill->m_pSkillItem;
     const int rule = row.m_nTargetSelectType;
-    if (rule == 1) return {caster};
-    if (rule == 11)
+    if (rule == SkillItemData::CasterHimself) return {caster};
+    if (rule == SkillItemData::MainHero)
         if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return {lead};
 
-    const int camp = caster->m_pCurSkill && caster->m_pCurSkill->GetSkillCamp() != -1
-                         ? caster->m_pCurSkill->GetSkillCamp()
-                         : campInMind(*caster);
+    const BaseSkillObject* cast = caster->GetCurSkill();
+    const int camp = cast && cast->GetSkillCamp() != -1 ? cast->GetSkillCamp() : campInMind(*caster);
     const Fighters inReach = SelectInAttackRangeTarget(
         caster, skill,
         SelectTargetCamp(ObjectManager::m_pMySelf->GetFighterObjectList(), camp, row.m_nTargetCamp));
     const int param = int(row.m_fTargetSelectParam);
     const int count = row.m_nTargetNum;
     switch (rule) {
-        case 2:
-        case 11:
+        case SkillItemData::AtRandom:
+        case SkillItemData::MainHero:
             return SelectRandomTarget(inReach, count);
-        case 5:
+        case SkillItemData::LowestProperty:
             return SelectPropertyLowest(param, inReach, count);
-        case 6:
+        case SkillItemData::HighestProperty:
             return SelectPropertyHighest(param, inReach, count);
-        case 7:
+        case SkillItemData::OfProfession:
             return SelectProfession(param, inReach, count);
-        case 8:
+        case SkillItemData::Near:
             return SelectRangeClose(caster, inReach, count);
-        case 9:
+        case SkillItemData::InTheMiddle:
             return SelectRangeMiddle(caster, inReach, count);
-        case 10:
+        case SkillItemData::Far:
             return SelectRangeFar(caster, inReach, count);
     }
-    return {};  // 3 and 4 aim at a point: the skill finds it
+    return {};  // a point: the skill finds it
 }
 
 // Those who can't be attacked are passed over, unless there is nobody else.
 Fighters SkillManager::SelectInAttackRangeTarget(FighterObject* caster, const SkillData* skill,
                                                  const Fighters& candidates) const {
     const SkillItemData& row = *skill->m_pSkillItem;
-    const bool reachesAll = row.m_nSkillType == 2;
     const bool hasChoice = std::any_of(candidates.begin(), candidates.end(),
                                        [](const FighterObject* one) { return one->m_bCanBeAttacked; });
     Fighters result;
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding) continue;
-        if (hasChoice && !reachesAll && !one->m_bCanBeAttacked) continue;
+        if (hasChoice && !row.reachesAll() && !one->m_bCanBeAttacked) continue;
         if (one == caster && caster->m_bConfused) continue;
         const float gap = distance(caster, one) - float(one->m_Prop.m_nBodyWidth / 2) -
                           float(caster->m_Prop.m_nBodyWidth / 2);
@@ -147,8 +144,8 @@ Fighters SkillManager::SelectInAttackRangeTarget(FighterObject* caster, const Sk
 
 Fighters SkillManager::SelectTargetCamp(const Fighters& candidates, int camp, int kind) {
     if (camp != FighterObject::eFighterCamp_Own && camp != FighterObject::eFighterCamp_Enemy) return {};
-    if (kind == 3) return candidates;
-    const int wanted = kind == 1 ? camp : otherCamp(camp);
+    if (kind == SkillItemData::BothSides) return candidates;
+    const int wanted = kind == SkillItemData::OwnSide ? camp : otherCamp(camp);
     Fighters result;
     for (FighterObject* one : candidates)
         if (one->GetFighterCamp() == wanted) result.push_back(one);

@@ -14,7 +14,7 @@ public:
     Fighters SelectTarget(FighterObject* caster, const SkillData* skill) const;
     Fighters SelectInAttackRangeTarget(FighterObject* caster, const SkillData* skill,
                                        const Fighters& candidates) const;
-    // Those of the camp itself (kind 1), of both (3) or of the other one (all else).
+    // Those on a side as seen from this camp: SkillItemData::Side.
     static Fighters SelectTargetCamp(const Fighters& candidates, int camp, int kind);
 
     static Fighters SelectRandomTarget(const Fighters& candidates, int count);

@@ -10,10 +10,6 @@ namespace {
 
 constexpr int kBulletZ = 999;
 
-bool aimsAtPoint(const SkillItemData& row) {
-    return row.m_nTargetSelectType == 3 || row.m_nTargetSelectType == 4;
-}
-
 }  // namespace
 
 bool TrackAttackSkillObject::Run() {
@@ -32,16 +28,16 @@ void TrackAttackSkillObject::OnStroke() {
     const engine::Vec2 place = m_pSource->getPosition();
     const float ahead = m_pSource->GetFighterFace() == FighterObject::eFighterFace_Left ? -1 : 1;
     const int rule = row.m_nTargetSelectType;
-    if (rule == 3) {
+    if (rule == SkillItemData::ScreenPoint) {
         const float screenX = engine::Director::get().getWinSize().width * m_fScreenRatio;
         const BaseScene* scene = currentBattle();
         const float x = scene ? scene->getNodeMapPosition({screenX, 0}).x : screenX;
         return shoot(BulletObject::eTrackMode_Point, nullptr, {x, place.y});
     }
-    if (rule == 4)
+    if (rule == SkillItemData::PointAhead)
         return shoot(BulletObject::eTrackMode_Point, nullptr,
                      place + engine::Vec2(ahead * row.m_fTargetSelectParam, 0));
-    if (rule < 1 || rule > 11) return;
+    if (rule < SkillItemData::CasterHimself || rule > SkillItemData::MainHero) return;
 
     const auto present = targets();
     const std::vector<engine::Ref<FighterObject>> kept(present.begin(), present.end());
@@ -75,9 +71,9 @@ void TrackAttackSkillObject::hitTarget(IObject* object) {
     const engine::Ref<FighterObject> target = bullet->getHitTarget();
     beginStrikes();
     if (bullet->getShootIndex() == 0 && target)
-        DetectPassiveSkill(kTriggerStrike, target, m_fTargetFixedRange);
+        DetectPassiveSkill(SkillItemData::Strikes, target, m_fTargetFixedRange);
     playBattleSound(GetRow()->m_nHitSound);
-    strike(aimsAtPoint(*GetRow()) ? nullptr : target.get(), bullet->getHitPoint(), bullet->getShootIndex());
+    strike(GetRow()->aimsAtPoint() ? nullptr : target.get(), bullet->getHitPoint(), bullet->getShootIndex());
     showHit(*bullet);
     playBattleSound(GetRow()->m_nHitSound);
     m_vecBullet.erase(std::remove(m_vecBullet.begin(), m_vecBullet.end(), bullet), m_vecBullet.end());
@@ -86,12 +82,12 @@ void TrackAttackSkillObject::hitTarget(IObject* object) {
 
 void TrackAttackSkillObject::showHit(const BulletObject& bullet) {
     const SkillItemData& row = *GetRow();
-    const FighterObject* target = aimsAtPoint(row) ? nullptr : bullet.getHitTarget();
+    const FighterObject* target = row.aimsAtPoint() ? nullptr : bullet.getHitTarget();
     for (size_t i = 0; i < row.m_vecHitEffect.size(); ++i) {
         engine::Node* node = currentBattle() ? makeEffectNode(row.m_vecHitEffect[i]) : nullptr;
         if (!node) continue;
         if (target) node->setScale(target->m_Prop.m_fEffectScale);
-        if (!aimsAtPoint(row)) setHitEffectZ(node, entryOr(row.m_vecHitEffectZMode, int(i), 0), target);
+        if (!row.aimsAtPoint()) setHitEffectZ(node, entryOr(row.m_vecHitEffectZMode, int(i), 0), target);
         node->setPosition(bullet.getHitPoint());
         currentBattle()->AddObject(node);
     }

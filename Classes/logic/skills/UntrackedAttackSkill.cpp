@@ -13,9 +13,6 @@ namespace {
 
 constexpr float kFlashSpeed = 5000;  // points a second
 constexpr float kLineSpeed = 5;      // of its picture, points a frame
-// How long a flash or a line stays.
-constexpr int kForSomeTime = 1;
-constexpr int kWhileTargetLives = 2;
 
 }  // namespace
 
@@ -32,13 +29,14 @@ bool UntrackedAttackSkill::Run() {
 void UntrackedAttackSkill::showExtraEffect() {
     const SkillItemData& row = *GetRow();
     if (row.m_nExtraEffectId == -1) return;
-    if (row.m_nExtraEffectMode == 1) showExtraEffectOnCaster();
-    if (row.m_nExtraEffectMode == 2)
+    if (row.m_nExtraEffectMode == SkillItemData::OnCaster) showExtraEffectOnCaster();
+    if (row.m_nExtraEffectMode == SkillItemData::OnTargets)
         for (FighterObject* target : targets())
             if (engine::Node* node = CreateEffectFromCache(row.m_nExtraEffectId))
                 target->AddEffect(node, "-1", 1, true);
     engine::Vec2 point;
-    if (row.m_nExtraEffectMode != 3 || !currentBattle() || !findAimPoint(point)) return;
+    if (row.m_nExtraEffectMode != SkillItemData::AtAimPoint || !currentBattle() || !findAimPoint(point))
+        return;
     if (engine::Node* node = CreateEffectFromCache(row.m_nExtraEffectId)) {
         node->setPosition(point);
         currentBattle()->AddObject(node);
@@ -47,15 +45,14 @@ void UntrackedAttackSkill::showExtraEffect() {
 
 void UntrackedAttackSkill::OnStroke() {
     if (m_nAttackIndex == 0) {
-        DetectPassiveSkill(kTriggerStrike, targets(), m_fTargetFixedRange);
+        DetectPassiveSkill(SkillItemData::Strikes, targets(), m_fTargetFixedRange);
         rewardCaster();
     }
     if (GetRow()->m_bAttackAlert) showAlertHit();
     const auto present = targets();
-    const int rule = GetRow()->m_nTargetSelectType;
     if (!present.empty())
         strikeTargets(present);
-    else if (rule == 3 || rule == 4)
+    else if (GetRow()->aimsAtPoint())
         strikePoint();
 }
 
@@ -92,8 +89,8 @@ void UntrackedAttackSkill::strikeTargets(const std::vector<FighterObject*>& targ
             }
             playBattleSound(row.m_nHitSound);
         }
-        if (row.m_nLinkEffectType == 1) ThunderEffect(target);
-        if (row.m_nLinkEffectType == 2) LineEffect(target);
+        if (row.m_nLinkEffectType == SkillItemData::Flash) ThunderEffect(target);
+        if (row.m_nLinkEffectType == SkillItemData::Line) LineEffect(target);
     }
 }
 
@@ -126,8 +123,8 @@ void UntrackedAttackSkill::LineEffect(FighterObject* target) {
 template <class Picture>
 void UntrackedAttackSkill::addLink(FighterObject* target, float speed) {
     const SkillItemData& row = *GetRow();
-    const bool isTimed = row.m_nLineFinishMode == kForSomeTime;
-    const bool isLasting = row.m_nLineFinishMode == kWhileTargetLives && m_nAttackIndex == 0;
+    const bool isTimed = row.m_nLineFinishMode == SkillItemData::AfterItsTime;
+    const bool isLasting = row.m_nLineFinishMode == SkillItemData::WithTarget && m_nAttackIndex == 0;
     if ((!isTimed && !isLasting) || !m_pSource || !currentBattle()) return;
     Picture* picture = Picture::create(row.m_strLinkEffectFile, 0, speed);
     if (!picture) return;
@@ -167,15 +164,15 @@ void UntrackedAttackSkill::removeLink(const engine::Node* node) {
 }
 
 bool UntrackedAttackSkill::waitsForLinks() const {
-    return GetRow()->m_nLineFinishMode == kForSomeTime && !m_links.empty();
+    return GetRow()->m_nLineFinishMode == SkillItemData::AfterItsTime && !m_links.empty();
 }
 
 void UntrackedAttackSkill::Tick() {
     BaseSkillObject::Tick();
-    if (GetRow()->m_nLineFinishMode == kForSomeTime) finishWhenOver();
+    if (GetRow()->m_nLineFinishMode == SkillItemData::AfterItsTime) finishWhenOver();
     for (const Link& link : m_links)
         stretch(link);
-    if (GetRow()->m_nLineFinishMode != kWhileTargetLives) return;
+    if (GetRow()->m_nLineFinishMode != SkillItemData::WithTarget) return;
     const auto lost = std::find_if(m_links.begin(), m_links.end(),
                                    [](const Link& link) { return !link.target || link.target->IsDead(); });
     if (lost != m_links.end()) removeLink(lost->node);

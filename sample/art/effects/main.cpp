@@ -7,7 +7,7 @@
 #include "sample/art/Script.h"
 #include "sample/art/Sheet.h"
 
-using engine::EffectData;
+using engine::EffectFile;
 using engine::EffectType;
 
 namespace {
@@ -37,14 +37,14 @@ std::vector<double> readNumbers(const art::Line& line, const std::string& text, 
 }
 
 // "size 0:0.5 0.3:1.2/back 1:1": the word behind a key says how the value gets there.
-EffectData::Track readTrack(const art::Line& line, const std::vector<art::Word>& words, float& seconds) {
+EffectFile::Track readTrack(const art::Line& line, const std::vector<art::Word>& words, float& seconds) {
     const Movement& movement = kMovements.at(words[0].text);
-    EffectData::Track track{0, movement.property, movement.type, {}};
+    EffectFile::Track track{0, movement.property, movement.type, {}};
     for (size_t i = 1; i < words.size(); ++i) {
         const std::string& word = words[i].text;
         size_t colon = word.find(':'), slash = std::min(word.find('/'), word.size());
         if (colon == std::string::npos) art::complain(line, "a key is TIME:VALUE, not \"" + word + "\"");
-        EffectData::Key key;
+        EffectFile::Key key;
         key.time = std::strtof(word.c_str(), nullptr);
         key.value.numbers = readNumbers(line, word.substr(colon + 1, slash - colon - 1), movement.numbers);
         if (!track.keys.empty()) {
@@ -62,9 +62,9 @@ EffectData::Track readTrack(const art::Line& line, const std::vector<art::Word>&
 }
 
 // "sprite star.png at=0,20 size=0.5 color=#ffcc00 add", with movements and other parts below it.
-EffectData::Part readPart(const art::Line& line, const art::Names& names, float& seconds) {
+EffectFile::Part readPart(const art::Line& line, const art::Names& names, float& seconds) {
     std::vector<art::Word> words = art::words(line, names);
-    EffectData::Part part;
+    EffectFile::Part part;
     static const std::map<std::string, std::string> classes = {
         {"sprite", "Sprite"}, {"node", "Node"}, {"particles", "Particles"}, {"effect", "Effect"}};
     auto known = classes.find(words[0].text);
@@ -114,7 +114,7 @@ EffectData::Part readPart(const art::Line& line, const art::Names& names, float&
 
 void writeEffect(const std::string& file, const art::Line& line, const std::vector<art::Word>& words,
                  const art::Names& names) {
-    EffectData effect;
+    EffectFile effect;
     effect.root.className = "Node";
     float seconds = 0.05f;
     int next = -1;
