@@ -93,10 +93,10 @@ struct SkillItemData : IData {
 
     // How likely a trigger sets off the skill, and on what condition.
     struct TriggerData {
-        float m_fChance = 0;         // from 0 to 1
-        int m_nSkillId = -1;         // Strikes: with this skill
-        float m_fLifeShare = 0;      // LosesLife: below this share of his hit points
-        std::vector<int> m_vecBuff;  // StrikesMarked: somebody with one of these
+        float m_fChance = 0;           // from 0 to 1
+        int m_nSkillId = -1;           // Strikes: with this skill
+        float m_fLifeShare = 0;        // LosesLife: below this share of his hit points
+        std::vector<int> m_vecBuff{};  // StrikesMarked: somebody with one of these
     };
 
     // What grows with the level.

@@ -473,6 +473,41 @@ TEST_F(SkillTest, SkillsSetOffOthers) {
     EXPECT_EQ(caster->GetCurSkill()->GetRow(), &linked);
 }
 
+// Whoever is made to cast something goes on with his own affairs afterwards.
+TEST_F(SkillTest, NobodyStaysHeldByWhatHeDidNotBegin) {
+    begin();
+    FighterObject* caster = bosley(500);
+    FighterObject* enemy = crab(570);
+    fight();
+    const auto isFree = [caster] {
+        return !caster->GetCurSkill() && !caster->IsSkillCasting() &&
+               caster->GetFighterState() == FighterObject::eFighterState_Stand;
+    };
+    // Pulls the enemies near, whatever else its row says: that takes the caster.
+    SkillItemData& pull = row(kReelIn);
+    pull.m_bPassive = false;
+    pull.m_bDirectEffect = true;
+    ASSERT_TRUE(caster->LaunchSkill({&pull}, enemy));
+    frames(2);
+    EXPECT_EQ(caster->GetFighterState(), FighterObject::eFighterState_Cast);
+    wait(3);
+    EXPECT_TRUE(isFree());
+
+    constexpr int kBold = 101;
+    auto& swing = const_cast<SkillItemData&>(*SkillDataManager::m_pMySelf->GetSkillById(kSwing));
+    swing.m_bPassive = false;
+    auto& buffer = const_cast<BufferData&>(*TDataManager<BufferData>::m_pMySelf->GetDataByID(kBold));
+    buffer.m_nPerSecondSkill = 1;
+    buffer.m_nPerSecondSkillId = kSwing;
+    BufferObject* urge = caster->m_pBufferManager->addBuffer(SkillItemData::ByChance, 1, kBold, 1);
+    urge->setDuration(1.5f);
+    urge->acvity();
+    wait(1.1f);
+    EXPECT_TRUE(caster->IsSkillCasting());
+    wait(3);
+    EXPECT_TRUE(isFree());
+}
+
 TEST_F(SkillTest, GreatSkillsDarkenTheSceneUntilTheyAreOver) {
     begin();
     FighterObject* caster = bosley(500);
