@@ -20,6 +20,8 @@ static void askForCorps() {
 static void onCorps(const SC22802& reply) {
     if (reply.has_armygroupboard()) corps().UpdateCorpsBroadData(reply.armygroupboard());
     if (reply.has_armygrouplistboard()) corps().UpdateCorpsBroadData(reply.armygrouplistboard());
+    // He may have been taken in, or sent away, since he asked the last time.
+    localPlayer().setArmyName(reply.armygroupboard().armygroup().name());
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCorpsAskedQuietly)) {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
         return;
@@ -97,7 +99,8 @@ static void onApplicantAnswered(const SC22816& reply) {
     pushEvent(EventId::kCorpsPageChanged, 1);
 }
 
-static void onTextsSaved(const SC22818& reply) {
+static void onRulesSaved(const SC22818& reply) {
+    corps().TakeOverSentConfig();
     if (reply.has_notice()) corps().getCorpsBroad().m_strNotice = reply.notice();
     if (reply.has_declaration()) corps().getCorpsBroad().m_strDeclaration = reply.declaration();
     showMembers();
@@ -125,7 +128,7 @@ static void onDonate(const SC22828& reply) {
         break;
     }
     localPlayer().UpdatePlayerProperty(reply.changedroleprop());
-    pushEvent(EventId::kCorpsPopUpChanged, 4, int(reply.donateroute()));
+    pushEvent(EventId::kShowCorpsPopUp, 4, int(reply.donateroute()));
     pushEvent(EventId::kCorpsBuildingsChanged);
     pushEvent(EventId::kCorpsPageChanged, 0, 13);
 }
@@ -163,7 +166,7 @@ const PacketFactoryTable kCorpsReplies = {
     handledBy<onMemberRemoved>,
     handledBy<onApplicants>,
     handledBy<onApplicantAnswered>,
-    handledBy<onTextsSaved>,
+    handledBy<onRulesSaved>,
     handledBy<onListPage>,
     handledBy<onLeave>,
     handledBy<onNewLeader>,

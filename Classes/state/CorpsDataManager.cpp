@@ -128,6 +128,18 @@ void CorpsDataManager::UpdateCorpsConfigData(const PB_ArmyGroupConfig& config) {
     loadConfig(m_corps, config);
 }
 
+void CorpsDataManager::RememberSentConfig(const PB_ArmyGroupConfig& config) {
+    m_sentConfig = SentConfig{config.icontemplateid(), config.applylevel(), config.applycheck()};
+}
+
+void CorpsDataManager::TakeOverSentConfig() {
+    if (!m_sentConfig) return;
+    m_corps.m_nIconTemplateId = m_sentConfig->iconTemplateId;
+    m_corps.m_nApplyLevel = m_sentConfig->applyLevel;
+    m_corps.m_nApplyCheck = m_sentConfig->applyCheck;
+    m_sentConfig.reset();
+}
+
 int CorpsDataManager::getTheTypeForOpenWindow() const {
     if (!m_bIsCorpsBoard) return 0;
     return m_bBoardWindowOpen || m_bLobbyWindowOpen ? 2 : 1;
@@ -182,8 +194,28 @@ int CorpsDataManager::GetPostByRoleId(int64_t roleId) const {
 
 // The log
 
+// What a player has written, so that the log shows it and doesn't read it. The blank keeps "<br>" from
+// breaking the line.
+static std::string asMarkup(const std::string& words, bool isInsideElement) {
+    static const std::map<char, const char*> escapes = {{'&', "&amp;"},  {'<', "&lt;"},    {'>', " &gt;"},
+                                                        {'"', "&quot;"}, {'\'', "&apos;"}, {'\\', "&#92;"}};
+    std::string result;
+    for (char letter : words) {
+        auto escape = escapes.find(letter);
+        result += escape == escapes.end() ? std::string(1, letter) : escape->second;
+    }
+    if (isInsideElement) return result;
+    if (words.find_first_of("<\\") == words.npos) return words;
+    return "<a type=\"text\" text=\"" + result + "\"></a>";
+}
+
+static bool isInsideElement(const std::string& markup, size_t place) {
+    const size_t start = markup.rfind("<a ", place);
+    return start != markup.npos && markup.find("</a>", start) > place;
+}
+
 // Puts the texts of an event where "{0}", "{1}" ... stand. Players choose some of them: what looks like a
-// placeholder in there is none.
+// placeholder or like markup in there is none.
 static std::string logText(const PB_ArmyGroupLog& log) {
     const CorpsLogData* event = TDataManager<CorpsLogData>::m_pMySelf->GetDataByID(log.logeventid());
     std::string text = event ? event->m_strText : "";
@@ -191,8 +223,9 @@ static std::string logText(const PB_ArmyGroupLog& log) {
     for (const std::string& value : log.logargs()) {
         place = text.find('{', place);
         if (place == text.npos) break;
-        text.replace(place, 3, value);
-        place += value.size();
+        const std::string words = asMarkup(value, isInsideElement(text, place));
+        text.replace(place, 3, words);
+        place += words.size();
     }
     return text;
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <ctime>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -105,6 +106,9 @@ public:
     void UpdateCorpsBroadData(const PB_ArmyGroupListBoard& board);
     void UpdateCorpsBroadData(int64_t appliedCorpsId);  // in the list
     void UpdateCorpsConfigData(const PB_ArmyGroupConfig& config);
+    // Changed rules count when the server has agreed. Its reply has the texts only; the rest is as it was sent.
+    void RememberSentConfig(const PB_ArmyGroupConfig& config);
+    void TakeOverSentConfig();
     void UpdateCorpsMemberData(const PB_ArmyGroupMember& member);
     void UpdateMySelfData(const PB_ArmyGroupMember& member);
     void UpdateCorpsApplyRecordData(
@@ -135,6 +139,12 @@ private:
     CorpsMemberData m_self;
     CorpsListData m_list;
     CorpsLogDataType m_log;
+    struct SentConfig {
+        int iconTemplateId;
+        int applyLevel;
+        int applyCheck;
+    };
+    std::optional<SentConfig> m_sentConfig;
     CorpsGoldmineBoardData m_goldmine;
     bool m_bIsCorpsBoard = false;
     std::map<int, bool> m_mapRemind;

@@ -59,8 +59,28 @@ CorpsDungeonChapterNode* CorpsDungeonDataManager::GetStage(int stage) {
     return nullptr;
 }
 
+// What was asked about a single stage. The board doesn't have it, and comes while the stage's windows are
+// open.
+static void keepAnswers(const CorpsDungeonChapterNode& from, CorpsDungeonChapterNode& to) {
+    to.m_vecClear = from.m_vecClear;
+    to.m_vecDamage = from.m_vecDamage;
+    to.m_Detail.m_strBestRoleName = from.m_Detail.m_strBestRoleName;
+    to.m_Detail.m_strBestCorpsName = from.m_Detail.m_strBestCorpsName;
+    to.m_Detail.m_llBestDamage = from.m_Detail.m_llBestDamage;
+    to.m_Detail.m_vecBestHero = from.m_Detail.m_vecBestHero;
+    to.m_Detail.m_bFirstClear = from.m_Detail.m_bFirstClear;
+    to.m_Detail.m_nBattleTimes = from.m_Detail.m_nBattleTimes;
+    to.m_Detail.m_nMaxBattleTimes = from.m_Detail.m_nMaxBattleTimes;
+    to.m_Detail.m_bCanFight = from.m_Detail.m_bCanFight;
+}
+
 void CorpsDungeonDataManager::updateCorpsGungeonBoard(const SC22838& board) {
+    const std::vector<CorpsDungeonChapterNode> known = std::move(m_vecStage);
+    const int selected = m_nSelectedStage;
     InitData();
+    for (const CorpsDungeonChapterNode& old : known)
+        if (CorpsDungeonChapterNode* stage = GetStage(old.m_nStage)) keepAnswers(old, *stage);
+    m_nSelectedStage = selected;
     m_nCorpsProgress = board.armygroupstageprogress();
     m_nRoleProgress = board.rolestageprogress();
     m_StageReset = Countdown(board.resetstagecountdown());

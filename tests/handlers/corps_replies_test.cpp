@@ -14,6 +14,7 @@ struct CorpsReplies : testing::Test {
         server.row("syslang", {{"id", "439"}, {"text", "Corps coins +%d"}});
         server.row("syslang", {{"id", "455"}, {"text", "nobody"}});
         server.row("army_group_log_event", {{"id", "1"}, {"text", "{0} has made {1} leader"}});
+        server.row("army_group_log_event", {{"id", "2"}, {"text", "<a type='text' text='{0}'></a> is here"}});
         for (const char* level : {"1", "2", "3"})
             server.row("army_group_shop_upgrade", {{"id", level}});
         for (const char* id : {"1", "2", "3"}) {
@@ -82,14 +83,16 @@ TEST_F(CorpsReplies, TheBoardMayComeQuietly) {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, true);
     server.receive<SC22802>(board);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+    EXPECT_EQ(localPlayer().getArmyName(), "Foxes");  // they have taken him in
     server.receive<SC22802>(board);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 394"));
     corps().m_bLobbyWindowOpen = true;
     server.receive<SC22802>(board);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 391"));
     server.visibleWindows = {"DayMissionsWindow"};
-    server.receive<SC22802>(board);
+    server.receive<SC22802>("armyGroupListBoard { armyGroup { id: 7 } }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+    EXPECT_EQ(localPlayer().getArmyName(), "");  // and sent him away again
 }
 
 TEST_F(CorpsReplies, MembersComeRiseAndGo) {
@@ -118,17 +121,35 @@ TEST_F(CorpsReplies, MembersComeRiseAndGo) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 393 0", "event 386"));
 }
 
+TEST_F(CorpsReplies, ChangedRulesCountWhenTheServerHasAgreed) {
+    server.receive<SC22802>("armyGroupBoard { " + kBoard + " }");
+    PB_ArmyGroupConfig sent;
+    sent.set_notice("Sent");
+    sent.set_icontemplateid(4);
+    sent.set_applylevel(9);
+    corps().RememberSentConfig(sent);
+    EXPECT_EQ(corps().getCorpsBroad().m_nIconTemplateId, 0);
+    server.receive<SC22818>("notice: 'Kept'");
+    EXPECT_EQ(corps().getCorpsBroad().m_nIconTemplateId, 4);
+    EXPECT_EQ(corps().getCorpsBroad().m_nApplyLevel, 9);
+    EXPECT_EQ(corps().getCorpsBroad().m_strNotice, "Kept");
+}
+
 TEST_F(CorpsReplies, TheLogGoesByDays) {
     // Noon of the same date in two years, and an hour later. A player may call himself what he likes.
     server.receive<SC22826>(
         "armyGroupLogs { logEventId: 1 logArgs: '{1}{' logArgs: 'Bea' logTime: 1617192000000 }"
         " armyGroupLogs { logEventId: 1 logArgs: 'Bea' logTime: 1648728000000 }"
-        " armyGroupLogs { logEventId: 9 logArgs: 'Bea' logTime: 1648731600000 }");
+        " armyGroupLogs { logEventId: 9 logArgs: 'Bea' logTime: 1648731600000 }"
+        " armyGroupLogs { logEventId: 1 logArgs: '<a' logTime: 1648731600000 }"
+        " armyGroupLogs { logEventId: 2 logArgs: '<br>\\'' logTime: 1648731600000 }");
     const auto& days = corps().getCorpsLog();
     ASSERT_EQ(days.size(), 2u);
     EXPECT_EQ(days[0].m_vecTime[0].m_strText, "{1}{ has made Bea leader");
     EXPECT_EQ(days[1].m_vecTime[0].m_strText, "Bea has made {1} leader");
     EXPECT_EQ(days[1].m_vecTime[1].m_strText, "");
+    EXPECT_EQ(days[1].m_vecTime[2].m_strText, "<a type=\"text\" text=\"&lt;a\"></a> has made {1} leader");
+    EXPECT_EQ(days[1].m_vecTime[3].m_strText, "<a type='text' text='&lt;br &gt;&apos;'></a> is here");
 }
 
 TEST_F(CorpsReplies, DonationsRaiseTheBuildings) {
@@ -203,4 +224,8 @@ TEST_F(CorpsReplies, TheDungeonsListsBelongToTheSelectedStage) {
     EXPECT_TRUE(dungeon().GetStage(1)->m_vecDamage.empty());
     ASSERT_EQ(dungeon().GetStage(2)->m_vecDamage.size(), 3u);
     EXPECT_EQ(dungeon().GetStage(2)->m_vecDamage[0].m_strRoleName, "Bea");
+
+    server.receive<SC22838>("armyGroupStageProgress: 1");  // comes while the list is looked at
+    EXPECT_EQ(dungeon().m_nSelectedStage, 2);
+    EXPECT_EQ(dungeon().GetStage(2)->m_vecDamage.size(), 3u);
 }
