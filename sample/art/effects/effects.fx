@@ -717,3 +717,64 @@ effect login/kelp.effect 5 loop
 effect login/light.effect 4 loop
   particles ql_resource/effect/embers.plist at=-300,-240
   particles ql_resource/effect/embers.plist at=300,-240
+
+# ---- The yard of the corps
+effect corps/{dungeon,board,hall,mirror,mine,shop,workshop}.effect 4 loop
+  sprite building/corps-$1.png
+    size 0:1 2:1.01,0.993 4:1
+effect corps/{dungeon,board,hall,mirror,mine,shop,workshop}-pressed.effect loop
+  sprite glow.png size=2.6 color=#ffe28a add light=150
+  sprite building/corps-$1.png size=1.04
+effect corps/notice.effect 8
+  sprite corps-notice.png at=330,144
+    size 0:0 0.5:0 0.75:1/back 7.4:1 7.8:0
+    light 0:0 0.5:0 0.6:255 7.4:255 7.8:0
+
+# ---- Its gold mine
+effect corps/cave.effect 3 loop
+  sprite glow.png at=-352,92 size=2.4 color=#ffc860 add
+    light 0:120 1.1:190 1.9:130 3:120
+  sprite glow.png at=352,92 size=2.4 color=#ffc860 add
+    light 0:170 0.8:120 2.2:180 3:170
+  sprite twinkle.png at=-40,60 add
+    size 0:0 0.3:0.8 0.6:0 3:0
+  sprite twinkle.png at=70,20 add
+    size 0:0 1.2:0 1.5:0.7 1.8:0 3:0
+  sprite twinkle.png at=10,110 add
+    size 0:0 2:0 2.3:0.6 2.6:0 3:0
+effect corps/pick.effect 3 loop
+  sprite pick.png at=110,-60 turn=24
+effect corps/digging.effect 1.5
+  sprite pick.png at=70,30
+    turn 0:-50 0.25:40/in 0.45:-50/out 0.7:40/in 0.9:-50/out 1.15:40/in 1.5:40
+    light 0:255 1.3:255 1.5:0
+  sprite spark.png at=10,20 size=2 add
+    light 0:0 0.24:0 0.26:255 0.42:0 0.69:0 0.71:255 0.87:0 1.14:0 1.16:255 1.4:0
+  sprite corps-nugget.png at=0,0
+    at 0:0,10 0.25:0,10 0.7:-110,-150/in
+    turn 0:0 0.7:-300/line
+    light 0:0 0.24:0 0.26:255 0.7:255 0.75:0
+  sprite corps-nugget.png at=0,0 size=0.8
+    at 0:0,10 0.7:0,10 1.15:120,-170/in
+    turn 0:0 1.15:300/line
+    light 0:0 0.69:0 0.71:255 1.15:255 1.2:0
+  sprite corps-nugget.png at=0,0 size=1.2
+    at 0:0,10 1.15:0,10 1.48:-30,-160/in
+    light 0:0 1.14:0 1.16:255 1.45:255 1.5:0
+effect corps/heap-{large,middle,small}.effect 3 loop
+  sprite corps-heap-$1.png
+  sprite twinkle.png at=12,14 add
+    size 0:0 1:0 1.3:0.5 1.6:0 3:0
+effect corps/lucky.effect 1.4
+  sprite rays.png color=#ffe28a add
+    size 0:0.2 0.2:1.8/out 1.4:2
+    turn 0:0 1.4:60/line
+    light 0:0 0.15:220 1:220 1.4:0
+  sprite critical.png
+    size 0:0.2 0.2:1.15/back 0.3:1 1.1:1 1.4:1.2
+    light 0:255 1.1:255 1.4:0
+effect corps/collected.effect 1.2
+  sprite glow.png size=3 color=#ffd257 add
+    size 0:0.4 0.3:4/out 1.2:4.4
+    light 0:220 0.6:160 1.2:0
+  particles ql_resource/effect/coins.plist at=0,40
