@@ -2,67 +2,103 @@
 #include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
-// The dungeon of the corps: the board says how far they are, and what is left of the boss there.
+// The dungeon of the corps: the board says how far they are, and what is left of the boss there. The others
+// fight him as well.
 
-static const TableRow& stageRow(int stage) {
+namespace {
+
+constexpr int kFightsADay = 3;
+constexpr int kSettling = 10;      // seconds between a victory and the next stage
+constexpr int kStageCleared = 13;  // in the log
+
+const TableRow& stageRow(int stage) {
     return tableRow("army_group_battle_stage", stage);
 }
 
-static long long fullHp(int stage) {
+long long fullHp(int stage) {
     return (long long)tableRow("monster", stageRow(stage).number("bossId")).value("hp");
 }
 
-static SC22838& boardOf(Player& player) {
+SC22838& dungeonOf(Player& player) {
     SC22838& board = player.panel<SC22838>();
     if (board.bosshp() == 0) board.set_bosshp(fullHp(board.armygroupstageprogress()) * 3 / 5);
+    const long long settles = player.dungeonOpensAt - std::time(nullptr);
+    board.set_stagefrozencd(std::max(0LL, settles) * 1000);
     return board;
 }
 
-static bool isOpen(const SC22838& board, int stage) {
+bool hasReward(const SC22838& board, int stage) {
     const auto& stages = board.revablerewardstages();
     return std::find(stages.begin(), stages.end(), stage) != stages.end();
 }
 
-static void onBoard(Player& player, const CS22837&, SC22838& reply) {
-    reply = boardOf(player);
+// Nobody has cleared it yet, or his own corps was the first and he has not taken his share.
+bool isFirst(Player& player, const SC22838& board, int stage) {
+    if (stage > board.namesoffirstclearstage_size()) return true;
+    return board.namesoffirstclearstage(stage - 1) == player.record.armygroupname() &&
+           hasReward(board, stage);
 }
 
-static void onStepRewards(Player& player, const CS22839&, SC22840& reply) {
+void onBoard(Player& player, const CS22837&, SC22838& reply) {
+    if (!corpsOf(player)) return;
+    SC22838& board = dungeonOf(player);
+    reply = board;
+    // Somebody scratches him while the player looks on. The last blow is the player's.
+    const long long full = fullHp(board.armygroupstageprogress());
+    board.set_bosshp(
+        std::max<long long>(board.bosshp() - full / 100, std::min<long long>(board.bosshp(), full / 10)));
+}
+
+void noteStepReward(Player& player, const Person& person, long long time, int step) {
+    PB_ArmyGroupBatStepRewardHistory& line = *player.panel<SC22840>().add_steprewardhistories();
+    line.set_roleid(person.id);
+    line.set_rolename(person.name);
+    line.set_revtime(time * 1000);
+    fill(line.mutable_rewards(), tableRow("army_group_battle_step_reward", step).goods("reward"));
+}
+
+void onStepRewards(Player& player, const CS22839&, SC22840& reply) {
+    if (!corpsOf(player)) return;
+    SC22840& history = player.panel<SC22840>();
     const std::vector<Person> people = peopleOf(player);
-    for (int i = 0; i < 3; i++) {
-        PB_ArmyGroupBatStepRewardHistory& line = *reply.add_steprewardhistories();
-        line.set_roleid(people[4 + i].id);
-        line.set_rolename(people[4 + i].name);
-        line.set_revtime((std::time(nullptr) - 3600 * (i + 1)) * 1000LL);
-        fill(line.mutable_rewards(), tableRow("army_group_battle_step_reward", i + 1).goods("reward"));
-    }
+    for (int i = 0; history.steprewardhistories_size() < 3; i++)
+        noteStepReward(player, people[size_t(4 + i)], std::time(nullptr) - 3600 * (i + 1), i + 1);
+    reply = history;
 }
 
-static void onStage(Player& player, const CS22843& request, SC22844& reply) {
-    const SC22838& board = boardOf(player);
+void onStage(Player& player, const CS22843& request, SC22844& reply) {
+    if (!corpsOf(player)) return;
+    const SC22838& board = dungeonOf(player);
     const int stage = request.stage();
+    const bool isCurrent = stage == board.armygroupstageprogress();
     if (!stageRow(stage) || stage > board.armygroupstageprogress()) {
         player.refuse("Nobody has been down there yet.");
         return;
     }
     reply.set_stage(stage);
-    reply.set_bosshp(stage == board.armygroupstageprogress() ? board.bosshp() : 0);
+    reply.set_bosshp(isCurrent ? board.bosshp() : 0);
     reply.set_inbattletimes(player.dungeonFights);
-    reply.set_maxbattletimes(3);
-    reply.set_firstclear(stage == board.armygroupstageprogress());
-    reply.set_rewardstatus(isOpen(board, stage));
-    const Person best = peopleOf(player)[4];
+    reply.set_maxbattletimes(kFightsADay);
+    reply.set_firstclear(isFirst(player, board, stage));
+    reply.set_rewardstatus(hasReward(board, stage));
+    reply.set_battlefrozen(isCurrent && board.stagefrozencd() > 0);
+
+    const Person rival = peopleOf(player)[4];
+    const long long blow = fullHp(stage) / 20;
+    const bool isOwn = isCurrent && player.dungeonDamage > blow;
+    const Person best = isOwn ? asPerson(player) : rival;
     PB_ArmyGroupBatBossDamageRecord& record = *reply.mutable_bossdamagerecord();
     record.set_stage(stage);
-    record.set_armygroupname("Soup and Rope");
+    record.set_armygroupname(isOwn ? player.record.armygroupname() : "Soup and Rope");
     record.set_rolename(best.name);
     record.set_roletype(best.lead);
     record.set_rolelevel(best.level);
-    record.set_bossdamage(int(fullHp(stage) / 5));
+    record.set_bossdamage(int(isOwn ? player.dungeonDamage : blow));
     record.set_recordtime((std::time(nullptr) - 7200) * 1000LL);
     for (int hero : best.heroes) {
         PB_ArmyGroupBatHero& fighter = *record.mutable_formation()->add_batheroes();
@@ -73,61 +109,110 @@ static void onStage(Player& player, const CS22843& request, SC22844& reply) {
     }
 }
 
-static void onStageReward(Player& player, const CS22845& request, SC22846& reply) {
-    SC22838& board = boardOf(player);
-    if (!isOpen(board, request.stage())) {
+void onStageReward(Player& player, const CS22845& request, SC22846& reply) {
+    if (!corpsOf(player)) return;
+    SC22838& board = dungeonOf(player);
+    if (!hasReward(board, request.stage())) {
         player.refuse("There is nothing to take yet.");
         return;
     }
+    const bool wasFirst = isFirst(player, board, request.stage());
     auto* stages = board.mutable_revablerewardstages();
     stages->erase(std::find(stages->begin(), stages->end(), request.stage()));
     reply.set_stage(request.stage());
     reply.set_rewardstatus(2);
-    player.grant(stageRow(request.stage()).goods("killReward"), reply);
+    player.grant(stageRow(request.stage()).goods(wasFirst ? "firstReward" : "killReward"), reply);
 }
 
-static void onDamageRanking(Player& player, const CS22847&, SC22848& reply) {
+void addBlow(SC22848& ranking, const Person& fighter, long long damage) {
+    PB_RankView& view = *ranking.add_rankviews();
+    view.set_id(fighter.id);
+    view.set_name(fighter.name);
+    view.set_value(int(damage));
+    view.set_roletype(fighter.lead);
+    view.set_rolelevel(fighter.level);
+}
+
+void onDamageRanking(Player& player, const CS22847&, SC22848& reply) {
+    if (!corpsOf(player)) return;
     const std::vector<Person> people = peopleOf(player);
-    for (int i = 2; i < int(people.size()); i += 3) {
-        PB_RankView& view = *reply.add_rankviews();
-        view.set_id(people[i].id);
-        view.set_name(people[i].name);
-        view.set_value(people[i].power * 30);
-        view.set_roletype(people[i].lead);
-        view.set_rolelevel(people[i].level);
-        view.set_rank(reply.rankviews_size());
-    }
+    for (size_t i = 2; i < people.size(); i += 3)
+        addBlow(reply, people[i], people[i].power * 3);
+    if (player.dungeonDamage > 0) addBlow(reply, asPerson(player), player.dungeonDamage);
 }
 
-static void onBattle(Player& player, const CS22849& request, SC22850& reply) {
-    const SC22838& board = boardOf(player);
-    if (request.stage() != board.armygroupstageprogress() || player.dungeonFights >= 3) {
+void onClears(Player& player, const CS22841& request, SC22842& reply) {
+    if (!corpsOf(player)) return;
+    const SC22838& board = dungeonOf(player);
+    reply = player.panel<SC22842>();
+    if (request.stage() > board.namesoffirstclearstage_size()) reply.clear_clearrecords();
+}
+
+void onBattle(Player& player, const CS22849& request, SC22850& reply) {
+    if (!corpsOf(player)) return;
+    const SC22838& board = dungeonOf(player);
+    if (board.stagefrozencd() > 0) {
+        player.refuse("They are still sweeping down there.");
+        return;
+    }
+    if (request.stage() != board.armygroupstageprogress() || player.dungeonFights >= kFightsADay) {
         player.refuse("That was all for today.");
         return;
     }
     player.dungeonFights++;
     count(player, Deed::CorpsDungeon);
+    count(player, Deed::CorpsDungeon);
     reply.set_bosshp(board.bosshp());
     reply.set_inbattletimes(player.dungeonFights);
 }
 
-static void onDamage(Player& player, const CS22851& request, SC22852& reply) {
-    SC22838& board = boardOf(player);
-    const long long damage = std::clamp<long long>(request.bossdamage(), 0, board.bosshp());
+// Rewards lie on the way: one for every fifth of the boss's life that goes.
+std::vector<PB_Reward> stepRewards(Player& player, int stage, long long before, long long after) {
+    std::vector<PB_Reward> rewards;
+    const double full = double(fullHp(stage));
+    for (const TableRow& step : tableRows("army_group_battle_step_reward")) {
+        const double left = full * (1 - step.value("step"));
+        if (double(before) <= left || double(after) > left) continue;
+        noteStepReward(player, asPerson(player), std::time(nullptr), step.number("id"));
+        for (const PB_Reward& reward : step.goods("reward"))
+            rewards.push_back(reward);
+    }
+    return rewards;
+}
+
+void onDamage(Player& player, const CS22851& request, SC22852& reply) {
+    const PB_ArmyGroupBoard* corps = corpsOf(player);
+    if (!corps) return;
+    SC22838& board = dungeonOf(player);
+    const long long before = board.bosshp();
+    const long long damage = std::clamp<long long>(request.bossdamage(), 0, before);
     const int stage = board.armygroupstageprogress();
-    board.set_bosshp(board.bosshp() - damage);
+    player.dungeonDamage = std::max(player.dungeonDamage, damage);
+    board.set_bosshp(before - damage);
     reply.set_bossdamage(int(damage));
     reply.set_bosshp(board.bosshp());
-    player.grant({makeReward(PB_Reward::army_group_coin, 20), makeReward(PB_Reward::gold, 2000)}, reply);
+    std::vector<PB_Reward> rewards = {makeReward(PB_Reward::army_group_coin, 20),
+                                      makeReward(PB_Reward::gold, 2000)};
+    for (const PB_Reward& reward : stepRewards(player, stage, before, board.bosshp()))
+        rewards.push_back(reward);
+    player.grant(rewards, reply);
     if (board.bosshp() > 0) return;
+
+    noteInLog(player, kStageCleared, {player.record.name(), std::to_string(stage)});
     board.add_revablerewardstages(stage);
+    if (board.namesoffirstclearstage_size() < stage)
+        board.add_namesoffirstclearstage(corps->armygroup().name());
     if (!stageRow(stage + 1)) return;
     board.set_armygroupstageprogress(stage + 1);
     board.set_rolestageprogress(stage + 1);
     board.set_bosshp(fullHp(stage + 1));
+    player.dungeonDamage = 0;
+    player.dungeonOpensAt = std::time(nullptr) + kSettling;
 }
+
+}  // namespace
 
 extern const HandlerTable kCorpsDungeonHandlers = {
     handledBy(onBoard),         handledBy(onStepRewards), handledBy(onStage),  handledBy(onStageReward),
-    handledBy(onDamageRanking), handledBy(onBattle),      handledBy(onDamage),
+    handledBy(onDamageRanking), handledBy(onClears),      handledBy(onBattle), handledBy(onDamage),
 };

@@ -1,3 +1,5 @@
+#include "sample/server/Corps.h"
+
 #include <algorithm>
 #include <ctime>
 
@@ -6,18 +8,26 @@
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
-// Corps. A new player has none and sees the list (22802.txt); from joining on, his own board stands in panel
-// 1 of the same reply.
+// Finding a corps, and living in one. While the player looks on, the others give, fight and knock at the
+// door.
 
-constexpr int kOwn = 1;
-static const char kNoCorps[] = "You belong to no corps.";
+namespace {
 
-static PB_ArmyGroupBoard* boardOf(Player& player) {
-    SC22802& own = player.panel<SC22802>(kOwn);
-    return own.has_armygroupboard() ? own.mutable_armygroupboard() : nullptr;
+constexpr int kOwn = 1;                                                       // panel of SC22802
+constexpr int kOnAPage = 4;                                                   // of the list
+constexpr int kSleepers = 3004, kOfficersOnly = 3005, kMusicalChairs = 3006;  // see 22802.txt
+enum LogEvent { Founded = 1, Joined, Left, SentAway, Promoted, Demoted, NewLeader, Gave, GaveToWorkshop };
+
+const PB_ArmyGroupListBoard& allCorps(Player& player) {
+    return player.panel<SC22802>().armygrouplistboard();
 }
 
-static PB_ArmyGroupMember memberOf(const Person& person, PB_ArmyGroupJob job, int contribution) {
+PB_ArmyGroup* findCorps(Player& player, long long id) {
+    return findIn(player.panel<SC22802>().mutable_armygrouplistboard()->mutable_armygroup(),
+                  &PB_ArmyGroup::id, id);
+}
+
+PB_ArmyGroupMember memberOf(const Person& person, PB_ArmyGroupJob job, int contribution) {
     PB_ArmyGroupMember member;
     *member.mutable_view() = viewOf(person);
     member.set_job(job);
@@ -26,42 +36,148 @@ static PB_ArmyGroupMember memberOf(const Person& person, PB_ArmyGroupJob job, in
     return member;
 }
 
+void removeMember(PB_ArmyGroupBoard& board, long long id) {
+    auto* members = board.mutable_members();
+    for (int i = members->size() - 1; i >= 0; i--)
+        if (members->Get(i).view().roleid() == id) members->DeleteSubrange(i, 1);
+}
+
+void addMembers(PB_ArmyGroupBoard& board, const std::vector<Person>& people) {
+    const int corps = int(board.armygroup().id());
+    for (int i = corps % 3; i < int(people.size()); i += 3) {
+        PB_ArmyGroupJob job = i < 3 ? army_group_leader : i < 9 ? army_group_officer : army_group_common;
+        if (corps == kOfficersOnly && job == army_group_common && i < 15) job = army_group_officer;
+        *board.add_members() = memberOf(people[size_t(i)], job, people[size_t(i)].level * 12);
+    }
+}
+
 // He becomes a member of a corps of the list, or the leader of his own.
-static const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool isLeader) {
+const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool isLeader) {
+    const PB_ArmyGroupJob job = isLeader                      ? army_group_leader
+                                : corps.id() == kOfficersOnly ? army_group_officer
+                                                              : army_group_common;
     PB_ArmyGroupBoard& board = *player.panel<SC22802>(kOwn).mutable_armygroupboard();
     board.Clear();
     *board.mutable_armygroup() = corps;
     board.mutable_armygroup()->set_rolestatusinarmygroup(army_group_join);
-    *board.mutable_self() = memberOf(asPerson(player), isLeader ? army_group_leader : army_group_common, 0);
+    *board.mutable_self() = memberOf(asPerson(player), job, 0);
     *board.add_members() = board.self();
-    const std::vector<Person> people = peopleOf(player);
-    if (!isLeader)
-        for (int i = int(corps.id()) % 3; i < int(people.size()); i += 3)
-            *board.add_members() = memberOf(people[i],
-                                            i < 3   ? army_group_leader
-                                            : i < 9 ? army_group_officer
-                                                    : army_group_common,
-                                            people[i].level * 12);
+    if (!isLeader) addMembers(board, peopleOf(player));
     board.set_maxdonatetimes(5);
     board.set_armygroupdonatetimes(0);
     board.mutable_armygroup()->set_membernum(board.members_size());
     player.record.set_armygroupname(corps.name());
+    player.corpsVisits = 0;
+    player.appliedCorps = 0;
+    player.panel<SC22814>().Clear();
+    if (isLeader) player.panel<SC22826>().Clear();
+    noteInLog(player, isLeader ? Founded : Joined, {player.record.name()});
     return board;
 }
 
-static PB_ArmyGroup* findCorps(Player& player, long long id) {
-    return findIn(player.panel<SC22802>().mutable_armygrouplistboard()->mutable_armygroup(),
-                  &PB_ArmyGroup::id, id);
+void leave(Player& player) {
+    player.panel<SC22802>(kOwn).Clear();
+    player.record.clear_armygroupname();
 }
 
-static void onCorps(Player& player, const CS22801&, SC22802& reply) {
-    if (boardOf(player)) reply = player.panel<SC22802>(kOwn);
+// The others
+
+void knock(Player& player, const PB_ArmyGroupBoard& board) {
+    const std::vector<Person> people = peopleOf(player);
+    auto* records = player.panel<SC22814>().mutable_records();
+    for (int i = int(people.size()) - 2; i >= 0; i -= 3) {
+        const long long id = people[size_t(i)].id;
+        const auto isHim = [id](const auto& entry) { return entry.view().roleid() == id; };
+        if (std::any_of(records->begin(), records->end(), isHim)) continue;
+        if (std::any_of(board.members().begin(), board.members().end(), isHim)) continue;
+        *records->Add()->mutable_view() = viewOf(people[size_t(i)]);
+        records->rbegin()->set_applytime(std::time(nullptr) * 1000LL);
+        return;
+    }
 }
 
-static void onCreate(Player& player, const CS22803& request, SC22804& reply) {
+// Somebody gives to the hall, somebody to the workshop, somebody stands at the door.
+void liveOn(Player& player, PB_ArmyGroupBoard& board) {
+    const int visit = player.corpsVisits++;
+    if (visit % 3 == 2 || board.members_size() < 2) return knock(player, board);
+    PB_ArmyGroupMember& giver = *board.mutable_members(1 + visit % (board.members_size() - 1));
+    giver.set_contribution(giver.contribution() + 10);
+    noteInLog(player, visit % 3 == 0 ? Gave : GaveToWorkshop, {giver.view().rolename()});
+    if (visit % 3 == 0) {
+        PB_ArmyGroup& hall = *board.mutable_armygroup();
+        hall.set_hallexp(std::min(hall.hallexp() + 10, hall.maxhallexp() - 1));
+    } else {
+        SC22836& workshop = player.panel<SC22836>();
+        workshop.set_shopexp(std::min(workshop.shopexp() + 10, workshop.maxshopexp() - 1));
+    }
+}
+
+// The lists
+
+void showPage(const std::vector<PB_ArmyGroup>& all, int page, PB_ArmyGroupListBoard& board) {
+    const int pages = std::max(1, (int(all.size()) + kOnAPage - 1) / kOnAPage);
+    page = std::clamp(page, 1, pages);
+    board.set_pageindex(page);
+    board.set_maxpage(pages);
+    board.clear_armygroup();
+    for (int i = (page - 1) * kOnAPage; i < std::min(page * kOnAPage, int(all.size())); i++)
+        *board.add_armygroup() = all[size_t(i)];
+}
+
+std::vector<PB_ArmyGroup> everyCorps(Player& player) {
+    return {allCorps(player).armygroup().begin(), allCorps(player).armygroup().end()};
+}
+
+// Who has applied is in when he looks the next time, unless everybody there sleeps.
+void onCorps(Player& player, const CS22801& request, SC22802& reply) {
+    SC22802& own = player.panel<SC22802>(kOwn);
+    if (!own.has_armygroupboard() && player.appliedCorps != 0)
+        enter(player, *findCorps(player, player.appliedCorps), false);
+    else if (own.has_armygroupboard() && corpsOf(player))
+        liveOn(player, *own.mutable_armygroupboard());
+    player.refusal.clear();  // he is told by the list
+    reply.Clear();
+    if (own.has_armygroupboard())
+        reply = own;
+    else
+        showPage(everyCorps(player), request.pageindex(), *reply.mutable_armygrouplistboard());
+}
+
+std::string lowerCase(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+void onSearch(Player& player, const CS22807& request, SC22808& reply) {
+    std::vector<PB_ArmyGroup> found;
+    const std::string name = lowerCase(request.armygroupname());
+    for (const PB_ArmyGroup& corps : allCorps(player).armygroup())
+        if (request.armygroupsequence() > 0 ? corps.sequence() == request.armygroupsequence()
+                                            : lowerCase(corps.name()).find(name) != std::string::npos)
+            found.push_back(corps);
+    showPage(found, request.pageindex(), *reply.mutable_armygrouplistboard());
+}
+
+void onListPage(Player& player, const CS22819& request, SC22820& reply) {
+    PB_ArmyGroupBoard* own = corpsOf(player);
+    if (!own) return;
+    std::vector<PB_ArmyGroup> all = everyCorps(player);
+    for (PB_ArmyGroup& corps : all)
+        if (corps.id() == own->armygroup().id()) corps = own->armygroup();
+    if (!findCorps(player, own->armygroup().id())) all.push_back(own->armygroup());
+    showPage(all, request.pageindex(), *reply.mutable_armygrouplistboard());
+}
+
+// Coming and going
+
+void onCreate(Player& player, const CS22803& request, SC22804& reply) {
     const int cost = player.record.logicparam().createarmygroupcost();
-    if (boardOf(player) || request.name().empty()) {
-        player.refuse("That can't be founded.");
+    const std::vector<PB_ArmyGroup> all = everyCorps(player);
+    const bool isTaken = std::any_of(all.begin(), all.end(), [&](const PB_ArmyGroup& corps) {
+        return lowerCase(corps.name()) == lowerCase(request.name());
+    });
+    if (player.panel<SC22802>(kOwn).has_armygroupboard() || request.name().empty() || isTaken) {
+        player.refuse(isTaken ? "There is a corps of that name." : "That can't be founded.");
         return;
     }
     if (!player.pay(PB_RoleProperty::gold_ingot, cost, reply.mutable_changedproperties())) return;
@@ -72,10 +188,11 @@ static void onCreate(Player& player, const CS22803& request, SC22804& reply) {
     corps.set_creatorname(player.record.name());
     corps.set_icontemplateid(request.icontemplateid());
     corps.set_hallexp(0);
-    corps.set_maxhallexp(200);
+    corps.set_maxhallexp(50);
     corps.set_halllevel(1);
-    corps.set_maxmembernum(22);
-    corps.set_rank(5);
+    corps.set_maxmembernum(tableRow("army_group_hall_upgrade", 1).number("value"));
+    corps.set_fighting(int(player.amountOf(PB_RoleProperty::fighting)));
+    corps.set_rank(int(all.size()) + 1);
     corps.mutable_config()->set_icontemplateid(request.icontemplateid());
     corps.mutable_config()->set_applylevel(1);
     corps.mutable_config()->set_applycheck(1);
@@ -84,23 +201,27 @@ static void onCreate(Player& player, const CS22803& request, SC22804& reply) {
 
 // Some take in everybody, others want to be asked.
 template <class Reply>
-static void join(Player& player, PB_ArmyGroup* corps, Reply& reply) {
-    if (!corps || boardOf(player) || player.amountOf(PB_RoleProperty::level) < corps->config().applylevel()) {
+void join(Player& player, PB_ArmyGroup* corps, Reply& reply) {
+    if (!corps || player.panel<SC22802>(kOwn).has_armygroupboard() ||
+        player.amountOf(PB_RoleProperty::level) < corps->config().applylevel() ||
+        corps->membernum() >= corps->maxmembernum()) {
         player.refuse("They don't take you.");
         return;
     }
     reply.set_armygroupid(corps->id());
-    if (corps->config().applycheck())
-        corps->set_rolestatusinarmygroup(army_group_apply);
-    else
+    if (!corps->config().applycheck()) {
         *reply.mutable_joinedarmygroupboard() = enter(player, *corps, false);
+        return;
+    }
+    corps->set_rolestatusinarmygroup(army_group_apply);
+    if (corps->id() != kSleepers) player.appliedCorps = int(corps->id());
 }
 
-static void onApply(Player& player, const CS22805& request, SC22806& reply) {
+void onApply(Player& player, const CS22805& request, SC22806& reply) {
     join(player, findCorps(player, request.armygroupid()), reply);
 }
 
-static void onQuickJoin(Player& player, const CS22855&, SC22856& reply) {
+void onQuickJoin(Player& player, const CS22855&, SC22856& reply) {
     PB_ArmyGroup* open = nullptr;
     for (PB_ArmyGroup& corps : *player.panel<SC22802>().mutable_armygrouplistboard()->mutable_armygroup())
         if (!open && !corps.config().applycheck() &&
@@ -109,211 +230,141 @@ static void onQuickJoin(Player& player, const CS22855&, SC22856& reply) {
     join(player, open, reply);
 }
 
-static void onSearch(Player& player, const CS22807& request, SC22808& reply) {
-    const PB_ArmyGroupListBoard& all = player.panel<SC22802>().armygrouplistboard();
-    reply.mutable_armygrouplistboard()->set_pageindex(1);
-    reply.mutable_armygrouplistboard()->set_maxpage(1);
-    for (const PB_ArmyGroup& corps : all.armygroup())
-        if (request.armygroupsequence() > 0 ? corps.sequence() == request.armygroupsequence()
-                                            : corps.name().find(request.armygroupname()) != std::string::npos)
-            *reply.mutable_armygrouplistboard()->add_armygroup() = corps;
-}
-
-static void onListPage(Player& player, const CS22819&, SC22820& reply) {
-    *reply.mutable_armygrouplistboard() = player.panel<SC22802>().armygrouplistboard();
-}
-
-static void onLeave(Player& player, const CS22821&, SC22822&) {
-    player.panel<SC22802>(kOwn).Clear();
-    player.record.clear_armygroupname();
-}
-
-static void onDissolve(Player& player, const CS22853&, SC22854&) {
-    player.panel<SC22802>(kOwn).Clear();
-    player.record.clear_armygroupname();
+void onLeave(Player& player, const CS22821&, SC22822&) {
+    const PB_ArmyGroupBoard* board = corpsOf(player);
+    if (!board) return;
+    if (board->self().job() == army_group_leader)
+        player.refuse("Who leads a corps doesn't just walk out.");
+    else
+        leave(player);
 }
 
 // Members
 
-static PB_ArmyGroupMember* findMember(Player& player, long long id) {
-    PB_ArmyGroupBoard* board = boardOf(player);
+PB_ArmyGroupMember* findMember(Player& player, long long id) {
+    PB_ArmyGroupBoard* board = corpsOf(player);
     for (int i = 0; board && i < board->members_size(); i++)
         if (board->members(i).view().roleid() == id) return board->mutable_members(i);
-    player.refuse("Nobody of that name belongs to your corps.");
+    if (board) player.refuse("Nobody of that name belongs to your corps.");
     return nullptr;
 }
 
-static bool leads(Player& player) {
-    PB_ArmyGroupBoard* board = boardOf(player);
-    return (board && board->self().job() == army_group_leader) ||
-           player.refuse("Only the leader can do that.");
+bool leads(Player& player) {
+    const PB_ArmyGroupBoard* board = corpsOf(player);
+    return board &&
+           (board->self().job() == army_group_leader || player.refuse("Only the leader can do that."));
 }
 
-static void onPost(Player& player, const CS22809& request, SC22810& reply) {
+bool manages(Player& player) {
+    const PB_ArmyGroupBoard* board = corpsOf(player);
+    return board && (board->self().job() != army_group_common || player.refuse("Only officers can do that."));
+}
+
+void onDissolve(Player& player, const CS22853&, SC22854&) {
+    if (leads(player)) leave(player);
+}
+
+void onPost(Player& player, const CS22809& request, SC22810& reply) {
     PB_ArmyGroupMember* member = leads(player) ? findMember(player, request.armymemberid()) : nullptr;
     if (!member) return;
-    member->set_job(request.jopop() == CS22809::up ? army_group_officer : army_group_common);
+    const bool rises = request.jopop() == CS22809::up;
+    member->set_job(rises ? army_group_officer : army_group_common);
+    noteInLog(player, rises ? Promoted : Demoted, {member->view().rolename()});
     *reply.mutable_member() = *member;
 }
 
-static void onRemove(Player& player, const CS22811& request, SC22812& reply) {
-    if (!leads(player) || !findMember(player, request.armymemberid())) return;
-    auto* members = boardOf(player)->mutable_members();
-    for (int i = members->size() - 1; i >= 0; i--)
-        if (members->Get(i).view().roleid() == request.armymemberid()) members->DeleteSubrange(i, 1);
-    reply.set_removedarmymemberid(request.armymemberid());
-}
-
-static void onApplicants(Player& player, const CS22813&, SC22814& reply) {
-    SC22814& panel = player.panel<SC22814>();
-    if (!boardOf(player)) {
-        player.refuse(kNoCorps);
+void onRemove(Player& player, const CS22811& request, SC22812& reply) {
+    const PB_ArmyGroupMember* member = manages(player) ? findMember(player, request.armymemberid()) : nullptr;
+    if (!member) return;
+    PB_ArmyGroupBoard& board = *corpsOf(player);
+    if (member->job() <= board.self().job()) {
+        player.refuse("Only the leader can do that.");
         return;
     }
-    if (!player.hasApplicants) {
-        player.hasApplicants = true;
-        const std::vector<Person> people = peopleOf(player);
-        for (int i : {17, 20, 22}) {
-            *panel.add_records()->mutable_view() = viewOf(people[i]);
-            panel.mutable_records()->rbegin()->set_applytime(std::time(nullptr) * 1000LL - i * 600000);
-        }
-    }
-    reply = panel;
+    noteInLog(player, SentAway, {member->view().rolename(), player.record.name()});
+    reply.set_removedarmymemberid(request.armymemberid());
+    removeMember(board, request.armymemberid());
 }
 
-static void onAnswer(Player& player, const CS22815& request, SC22816& reply) {
+void onApplicants(Player& player, const CS22813&, SC22814& reply) {
+    if (manages(player)) reply = player.panel<SC22814>();
+}
+
+void onAnswer(Player& player, const CS22815& request, SC22816& reply) {
+    if (!manages(player)) return;
+    PB_ArmyGroupBoard& board = *corpsOf(player);
     auto* records = player.panel<SC22814>().mutable_records();
     const std::vector<Person> people = peopleOf(player);
     const Person* person = findPerson(people, request.armymemberid());
-    if (!person || !boardOf(player)) {
+    const int before = records->size();
+    for (int i = records->size() - 1; i >= 0; i--)
+        if (records->Get(i).view().roleid() == request.armymemberid()) records->DeleteSubrange(i, 1);
+    const bool agrees = request.applyop() == army_group_agree;
+    if (!person || records->size() == before ||
+        (agrees && board.members_size() >= board.armygroup().maxmembernum())) {
         player.refuse("Too late: somebody has had second thoughts.");
         return;
     }
-    for (int i = records->size() - 1; i >= 0; i--)
-        if (records->Get(i).view().roleid() == person->id) records->DeleteSubrange(i, 1);
     reply.set_armymemberid(person->id);
     reply.set_applyop(request.applyop());
-    if (request.applyop() != army_group_agree) return;
-    *reply.mutable_member() = *boardOf(player)->add_members() = memberOf(*person, army_group_common, 0);
+    if (!agrees) return;
+    noteInLog(player, Joined, {person->name});
+    *reply.mutable_member() = *board.add_members() = memberOf(*person, army_group_common, 0);
 }
 
-static void onTexts(Player& player, const CS22817& request, SC22818& reply) {
-    if (!leads(player)) return;
-    *boardOf(player)->mutable_armygroup()->mutable_config() = request.armygroupconfig();
+void onRules(Player& player, const CS22817& request, SC22818& reply) {
+    if (!manages(player)) return;
+    PB_ArmyGroup& corps = *corpsOf(player)->mutable_armygroup();
+    *corps.mutable_config() = request.armygroupconfig();
+    corps.set_icontemplateid(request.armygroupconfig().icontemplateid());
     reply.set_declaration(request.armygroupconfig().declaration());
     reply.set_notice(request.armygroupconfig().notice());
 }
 
-static void onNewLeader(Player& player, const CS22823& request, SC22824& reply) {
+void onNewLeader(Player& player, const CS22823& request, SC22824& reply) {
     PB_ArmyGroupMember* next = leads(player) ? findMember(player, request.newleaderid()) : nullptr;
     PB_ArmyGroupMember* self = next ? findMember(player, player.record.playerid()) : nullptr;
     if (!self) return;
     self->set_job(army_group_common);
     next->set_job(army_group_leader);
-    *boardOf(player)->mutable_self() = *self;
+    noteInLog(player, NewLeader, {next->view().rolename()});
+    *corpsOf(player)->mutable_self() = *self;
     *reply.mutable_newleader() = *next;
     *reply.mutable_self() = *self;
 }
 
-// Buildings: the hall stands in the board, shop and mine in the panel of the workshop.
-
-static void onDonate(Player& player, const CS22827& request, SC22828& reply) {
-    PB_ArmyGroupBoard* board = boardOf(player);
-    const TableRow& gift = tableRow("army_group_donate", request.donatetype());
-    SC22836& workshop = player.panel<SC22836>();
-    const bool isHall = request.donateroute() == army_group_hall_donate;
-    const int given = board ? isHall ? board->armygroupdonatetimes() : workshop.institutedonatetimes() : 0;
-    if (!board || !gift || given >= (isHall ? board->maxdonatetimes() : workshop.maxdonatetimes()) ||
-        player.amountOf(PB_RoleProperty::vip_level) < gift.number("vipLevel")) {
-        player.refuse(board ? "That was all for today." : kNoCorps);
-        return;
-    }
-    const auto coin = gift.number("value1") == 1 ? PB_RoleProperty::gold : PB_RoleProperty::gold_ingot;
-    if (!player.pay(coin, gift.number("cost"), reply.mutable_changedroleprop())) return;
-    player.change(PB_RoleProperty::army_group_coin, gift.number("gain2"), reply.mutable_changedroleprop());
-    board->mutable_self()->set_contribution(board->self().contribution() + gift.number("gain1"));
-
-    PB_ArmyGroup& hall = *board->mutable_armygroup();
-    int level = isHall ? hall.halllevel() : workshop.shoplevel();
-    int exp = (isHall ? hall.hallexp() : workshop.shopexp()) + gift.number("gain1");
-    int needed = isHall ? hall.maxhallexp() : workshop.maxshopexp();
-    if (request.donateroute() == army_group_mine_donate) {
-        level = workshop.minelevel();
-        exp = workshop.mineexp() + gift.number("gain1");
-        needed = workshop.maxmineexp();
-    }
-    if (exp >= needed) {
-        exp -= needed;
-        needed += needed / 2;
-        level++;
-    }
-    switch (request.donateroute()) {
-        case army_group_hall_donate:
-            hall.set_halllevel(level);
-            hall.set_hallexp(exp);
-            hall.set_maxhallexp(needed);
-            board->set_armygroupdonatetimes(given + 1);
-            break;
-        case army_group_shop_donate:
-            workshop.set_shoplevel(level);
-            workshop.set_shopexp(exp);
-            workshop.set_maxshopexp(needed);
-            workshop.set_institutedonatetimes(given + 1);
-            break;
-        case army_group_mine_donate:
-            workshop.set_minelevel(level);
-            workshop.set_mineexp(exp);
-            workshop.set_maxmineexp(needed);
-            workshop.set_institutedonatetimes(given + 1);
-            break;
-    }
-    reply.set_donateroute(request.donateroute());
-    reply.set_donatetype(request.donatetype());
-    reply.set_level(level);
-    reply.set_exp(exp);
-    reply.set_maxexp(needed);
-    reply.set_donatetimes(given + 1);
+void onLog(Player& player, const CS22825&, SC22826& reply) {
+    if (corpsOf(player)) reply = player.panel<SC22826>();
 }
 
-static void onDig(Player& player, const CS22831&, SC22832& reply) {
-    PB_ArmyGroupMineBoard& mine = *player.panel<SC22830>().mutable_mineboard();
-    const int free = 1 + tableRow("army_group_mine", mine.minelevel()).number("freeTimes");
-    const TableRow& dig = tableRow("army_group_mine_exploit", mine.advexptimes() + 1);
-    if (mine.finishexp() || (mine.freeexptimes() >= free && !dig)) {
-        player.refuse("That was all for today.");
-        return;
-    }
-    const bool isFree = mine.freeexptimes() < free;
-    if (!player.pay(PB_RoleProperty::gold_ingot, isFree ? 0 : dig.number("price"),
-                    reply.mutable_changedroleprop()))
-        return;
-    if (isFree)
-        mine.set_freeexptimes(mine.freeexptimes() + 1);
-    else
-        mine.set_advexptimes(mine.advexptimes() + 1);
-    const bool isLucky = player.random(5) == 0;
-    mine.set_preexpamount(mine.totalexpamount());
-    mine.set_totalexpamount(isLucky ? 2 * mine.totalexpamount() : mine.totalexpamount() * 11 / 10 + 500);
-    reply.set_isluckyexp(isLucky);
-    *reply.mutable_mineboard() = mine;
+}  // namespace
+
+// In Musical Chairs, the music stops soon after he has seen the hall.
+PB_ArmyGroupBoard* corpsOf(Player& player) {
+    SC22802& own = player.panel<SC22802>(kOwn);
+    if (own.has_armygroupboard() && own.armygroupboard().armygroup().id() == kMusicalChairs &&
+        player.corpsVisits > 0)
+        leave(player);
+    if (own.has_armygroupboard()) return own.mutable_armygroupboard();
+    player.refuse("You belong to no corps.");
+    return nullptr;
 }
 
-static void onCollect(Player& player, const CS22833&, SC22834& reply) {
-    PB_ArmyGroupMineBoard& mine = *player.panel<SC22830>().mutable_mineboard();
-    if (mine.finishexp()) {
-        player.refuse("That was all for today.");
-        return;
-    }
-    mine.set_finishexp(true);
-    player.change(PB_RoleProperty::gold, mine.totalexpamount(), reply.mutable_changedroleprop());
-    reply.set_totalexpamount(mine.totalexpamount());
-    reply.set_finishexp(true);
+void noteInLog(Player& player, int event, const std::vector<std::string>& texts) {
+    SC22826& log = player.panel<SC22826>();
+    PB_ArmyGroupLog entry;
+    entry.set_logeventid(event);
+    for (const std::string& text : texts)
+        entry.add_logargs(text);
+    entry.set_logtime(std::time(nullptr) * 1000LL);
+    std::vector<PB_ArmyGroupLog> entries = {entry};  // the newest stands first
+    entries.insert(entries.end(), log.armygrouplogs().begin(), log.armygrouplogs().end());
+    fill(log.mutable_armygrouplogs(), entries);
 }
 
 extern const HandlerTable kCorpsHandlers = {
-    handledBy(onCorps),   handledBy(onCreate),    handledBy(onApply),  handledBy(onQuickJoin),
-    handledBy(onSearch),  handledBy(onListPage),  handledBy(onLeave),  handledBy(onDissolve),
-    handledBy(onPost),    handledBy(onRemove),    handledBy(onAnswer), handledBy(onApplicants),
-    handledBy(onTexts),   handledBy(onNewLeader), handledBy(onDonate), handledBy(onDig),
-    handledBy(onCollect),
+    handledBy(onCorps),  handledBy(onCreate),    handledBy(onApply),  handledBy(onQuickJoin),
+    handledBy(onSearch), handledBy(onListPage),  handledBy(onLeave),  handledBy(onDissolve),
+    handledBy(onPost),   handledBy(onRemove),    handledBy(onAnswer), handledBy(onApplicants),
+    handledBy(onRules),  handledBy(onNewLeader), handledBy(onLog),
 };

@@ -16,6 +16,7 @@ extern const HandlerTable kArenaHandlers;
 extern const HandlerTable kShopHandlers;  // and signing in
 extern const HandlerTable kSparHandlers;
 extern const HandlerTable kCorpsHandlers;
+extern const HandlerTable kCorpsBuildingHandlers;
 extern const HandlerTable kCorpsDungeonHandlers;
 extern const HandlerTable kWelfareHandlers;
 extern const HandlerTable kMissionHandlers;
@@ -31,13 +32,13 @@ extern const HandlerTable kHeroLeagueHandlers;
 
 const Handler* findHandler(unsigned requestOpcode) {
     static const HandlerTable* const modules[] = {
-        &kSessionHandlers,     &kItemHandlers,        &kFormationHandlers,  &kJourneyHandlers,
-        &kHeroHandlers,        &kEquipmentHandlers,   &kMailHandlers,       &kTowerDefenceHandlers,
-        &kLotteryHandlers,     &kTeamBossHandlers,    &kAwakeHandlers,      &kArenaHandlers,
-        &kShopHandlers,        &kSparHandlers,        &kCorpsHandlers,      &kCorpsDungeonHandlers,
-        &kWelfareHandlers,     &kMissionHandlers,     &kRankingHandlers,    &kSpaceRuinsHandlers,
-        &kMirrorSpaceHandlers, &kWorldBossHandlers,   &kNewServerHandlers,  &kMarketHandlers,
-        &kRechargeHandlers,    &kCloneBattleHandlers, &kHeroLeagueHandlers,
+        &kSessionHandlers,      &kItemHandlers,        &kFormationHandlers,   &kJourneyHandlers,
+        &kHeroHandlers,         &kEquipmentHandlers,   &kMailHandlers,        &kTowerDefenceHandlers,
+        &kLotteryHandlers,      &kTeamBossHandlers,    &kAwakeHandlers,       &kArenaHandlers,
+        &kShopHandlers,         &kSparHandlers,        &kCorpsHandlers,       &kCorpsBuildingHandlers,
+        &kCorpsDungeonHandlers, &kWelfareHandlers,     &kMissionHandlers,     &kRankingHandlers,
+        &kSpaceRuinsHandlers,   &kMirrorSpaceHandlers, &kWorldBossHandlers,   &kNewServerHandlers,
+        &kMarketHandlers,       &kRechargeHandlers,    &kCloneBattleHandlers, &kHeroLeagueHandlers,
     };
     for (const HandlerTable* module : modules) {
         auto found = module->find(requestOpcode);

@@ -32,7 +32,10 @@ struct Player {
     long long mirrorTarget = 0;              // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
-    bool hasApplicants = false;  // they have come to his corps
+    long long dungeonDamage = 0;   // his hardest blow at the present boss
+    long long dungeonOpensAt = 0;  // seconds: until then, a victory is settled
+    int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
+    int appliedCorps = 0;          // takes him in when he looks again
     int arenaRank = 0;
     int arenaRival = 0;         // the rank that he fights for
     long long loginTime = 0;    // seconds

@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
@@ -94,6 +95,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_haspeopleluxurygift(hasGifts(player, people_luxury_gift));
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
+    *reply.mutable_armygrouptip() = corpsTips(player);
 }
 
 // A point of energy every five minutes.

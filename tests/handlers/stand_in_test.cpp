@@ -461,8 +461,6 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22855", "", [] { return localPlayer().getArmyName() == "Soup and Rope"; }},
         {"CS22801", "pageIndex: 1",
          [] { return CorpsDataManager::m_pMySelf->getCorpsBroad().m_vecMember.size() > 5; }},
-        {"CS22813", ""},
-        {"CS22815", "armyMemberId: 2018 applyOp: army_group_agree"},
         {"CS22819", "pageIndex: 1"},
         {"CS22825", ""},
         {"CS22827", "donateRoute: army_group_hall_donate donateType: army_group_adv_donate",
@@ -483,6 +481,11 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22821", "", [] { return localPlayer().getArmyName().empty(); }},
         {"CS22803", "name: 'Wrens' iconTemplateId: 7", [] { return localPlayer().getArmyName() == "Wrens"; }},
         {"CS22817", "armyGroupConfig { declaration: 'We sing.' notice: 'At six.' iconTemplateId: 7 }"},
+        {"CS22801", "pageIndex: 1"},
+        {"CS22813", "",
+         [] { return CorpsDataManager::m_pMySelf->getCorpsBroad().m_vecApplicant.size() == 1; }},
+        {"CS22815", "armyMemberId: 2023 applyOp: army_group_agree",
+         [] { return CorpsDataManager::m_pMySelf->getCorpsBroad().m_vecMember.size() == 2; }},
         {"CS22853", ""},
 
         // Modes
