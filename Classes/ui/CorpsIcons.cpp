@@ -42,14 +42,26 @@ Sprite* BlendSprite(int iconTemplateId, const std::string& mask) {
     return BlendSprite(CorpsDataManager::GetCorpsIconPathByTemplateId(iconTemplateId), mask);
 }
 
-void getHeroIcon(Widget* place, int roleType, int level, int star) {
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0);
-    if (!role) return;
+bool showBadge(Widget* place, int iconTemplateId) {
+    place->removeAllChildren();
+    Sprite* badge = BlendSprite(iconTemplateId, "ql_resource/image/diban_juntuan_06_2.png");
+    if (!badge) return false;
+    addToMiddle(place, badge, place->getContentSize().height / badge->getContentSize().height);
+    return true;
+}
+
+void showHeroIcon(Widget* place, int heroTemplateId, int level, int star, float scale) {
     HeroData hero;
-    hero.setHeroModel(role->m_nHeroId);
+    hero.setHeroModel(heroTemplateId);
     hero.SetProperty(HeroProperty::Level, float(level));
     hero.SetProperty(HeroProperty::StarLevel, float(star));
-    addToMiddle(place, WidgetBagItemIcon::create(&hero, WidgetBagItemIcon::Medium), 0.7f);
+    place->removeAllChildren();
+    addToMiddle(place, WidgetBagItemIcon::create(&hero, WidgetBagItemIcon::Medium), scale);
+}
+
+void getHeroIcon(Widget* place, int roleType, int level, int star, float scale) {
+    if (const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0))
+        showHeroIcon(place, role->m_nHeroId, level, star, scale);
 }
 
 void getItemIcon(Widget* place, int type, int id, int count, float scale) {

@@ -87,6 +87,20 @@
 #include "windows/social/BattleAlertWindow.h"
 #include "windows/social/BattleDataDetailWindow.h"
 #include "windows/social/ChatWindow/ChatWindow.h"
+#include "windows/social/CorpsBroadWindow/CorpsBroadWindow.h"
+#include "windows/social/CorpsDungeonChapterWindow.h"
+#include "windows/social/CorpsDungeonPopWindow.h"
+#include "windows/social/CorpsDungeonWorldWindow.h"
+#include "windows/social/CorpsGoldmineWindow.h"
+#include "windows/social/CorpsListWindow.h"
+#include "windows/social/CorpsLobbyWindow.h"
+#include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
+#include "windows/social/CorpsResearchWindow.h"
+#include "windows/social/CorpsWarWindows/CorpsWarEventWindow.h"
+#include "windows/social/CorpsWarWindows/CorpsWarInforWindow.h"
+#include "windows/social/CorpsWarWindows/CorpsWarMainWindow.h"
+#include "windows/social/CorpsWarWindows/CorpsWarPopWindow.h"
+#include "windows/social/CorpsWarWindows/CorpsWarRankWindow.h"
 #include "windows/social/HeroCommentWindow.h"
 #include "windows/social/LookInfoPopWindow.h"
 #include "windows/social/LookOverPlayerWindow/LookOverPlayerWindow.h"
@@ -192,6 +206,20 @@ const std::vector<WindowEntry>& allWindows() {
         window<WantedMissionWindow>(),
         window<HeroListWindow>(),
         window<PvpMainWindow>(),
+        window<CorpsListWindow>(),
+        window<CorpsLobbyWindow>(),
+        window<CorpsBroadWindow>(),
+        window<CorpsPopWindow>(),
+        window<CorpsResearchWindow>(),
+        window<CorpsGoldmineWindow>(),
+        window<CorpsDungeonWorldWindow>(),
+        window<CorpsDungeonChapterWindow>(),
+        window<CorpsDungeonPopWindow>(),
+        window<CorpsWarMainWindow>(),
+        window<CorpsWarInforWindow>(),
+        window<CorpsWarEventWindow>(),
+        window<CorpsWarPopWindow>(),
+        window<CorpsWarRankWindow>(),
         window<GuideWindow>(),
         window<DayMissionsAndAchieveWindow>(),
         window<HeroSparLotteryWindow>(),

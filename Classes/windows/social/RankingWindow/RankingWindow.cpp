@@ -288,12 +288,7 @@ void RankingWindow::showCorps(const Form& row, int index) {
     showFitting(row.find<Text>("Label_Item_Name"), corps->name() + "(" + std::to_string(corps->membernum()) +
                                                        "/" + std::to_string(corps->maxmembernum()) + ")");
     row.setText("Label_Item_Value", corps->fighting());
-    Widget* place = row.find("Image_Item_Icon");
-    if (Sprite* badge = BlendSprite(corps->icontemplateid(), "ql_resource/image/diban_juntuan_06_2.png")) {
-        badge->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
-        badge->setScale(place->getContentSize().height / badge->getContentSize().height);
-        place->addChild(badge);
-    }
+    showBadge(row.find("Image_Item_Icon"), corps->icontemplateid());
 }
 
 void RankingWindow::openPlayer(int index) {

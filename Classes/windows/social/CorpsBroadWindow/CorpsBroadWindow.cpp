@@ -1,0 +1,99 @@
+#include "windows/social/CorpsBroadWindow/CorpsBroadWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Button.h"
+#include "state/CorpsDataManager.h"
+#include "systems/Requests.h"
+#include "ui/WindowTopTitle.h"
+
+namespace {
+
+const char* const kPanels[] = {"pan_Info", "pan_Apply", "pan_List", "pan_Log"};
+const engine::Color3B kTabWords(200, 220, 235), kChosenWords(255, 255, 255);
+
+CorpsDataManager& corps() {
+    return *CorpsDataManager::m_pMySelf;
+}
+
+std::string tabName(int tab) {
+    return "tab_" + std::to_string(tab);
+}
+
+void askForMembers() {
+    CS22801 request;
+    request.set_pageindex(1);
+    send(request);
+}
+
+}  // namespace
+
+CorpsBroadWindow::CorpsBroadWindow() : IWindow("CorpsBroadWindow") {
+    fillScreen();
+    handle({
+        {EventId::kShowCorpsBoard, Opens, [this] { showPage(Members); }},
+        {EventId::kCorpsPageChanged, WhileOpen,
+         [this](const Params& params) {
+             if (params.count() == 2 && params.number(1) == 0) PushEvent(EventId::kCloseCorpsPopUp);
+             showPage(params.number(0));
+         }},
+        {EventId::kCloseCorpsBoard, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void CorpsBroadWindow::onLoad() {
+    PushEvent(EventId::kCloseCorpsPopUp);
+    PushEvent(EventId::kCloseCorpsList);
+    WindowTopTitle::addTo(
+        *this, "ql_resource/image/ui/zi_biaoti_juntuandating.png",
+        [] { PushEvent(EventId::kShowCorpsLobby); }, WindowTopTitle::Diamonds, WindowTopTitle::Gold,
+        WindowTopTitle::CorpsCoins);
+    m_members.load(*this);
+    m_applicants.load(*this);
+    m_ranking.load(*this);
+    m_log.load(*this);
+
+    m_tabPlaces.clear();
+    for (int tab = 0; tab < Count; ++tab)
+        m_tabPlaces.push_back(find(tabName(tab))->getPosition());
+    bindClick(tabName(Members), askForMembers);
+    bindClick(tabName(Applicants), [] { send(CS22813()); });
+    bindClick(tabName(Ranking), [] { CorpsRankingPage::ask(1); });
+    bindClick(tabName(Log), [] { send(CS22825()); });
+    corps().m_bBoardWindowOpen = true;
+}
+
+void CorpsBroadWindow::onClose() {
+    corps().m_bBoardWindowOpen = false;
+}
+
+void CorpsBroadWindow::onTick() {
+    m_members.tick();
+}
+
+void CorpsBroadWindow::showPage(int tab) {
+    if (tab < 0 || tab >= Count) return;
+    for (int i = 0; i < Count; ++i)
+        setShown(kPanels[i], i == tab);
+    setShown("Label_138", false);
+    if (tab == Members) m_members.show();
+    if (tab == Applicants) m_applicants.show();
+    if (tab == Ranking) m_ranking.show();
+    if (tab == Log) m_log.show();
+    UpdateTab(tab);
+}
+
+// Only leader and officers hear who wants to come in. The tabs stand side by side without a gap.
+void CorpsBroadWindow::UpdateTab(int chosen) {
+    const bool mayAnswer = corps().getMySelf().m_nPost != CorpsMemberData::Common;
+    setShown(tabName(Applicants), mayAnswer);
+    size_t place = 0;
+    for (int tab : {Members, Ranking, Applicants, Log}) {
+        auto* button = find<engine::Button>(tabName(tab));
+        if (!button->isVisible()) continue;
+        const bool isChosen = tab == chosen;
+        button->setPosition(m_tabPlaces[place++]);
+        button->setBrightStyle(isChosen ? engine::Button::Style::Highlight : engine::Button::Style::Normal);
+        button->setLocalZ(isChosen ? 100 : 99 - tab);
+        part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);
+    }
+}

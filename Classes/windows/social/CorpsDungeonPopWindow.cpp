@@ -1,0 +1,126 @@
+#include "windows/social/CorpsDungeonPopWindow.h"
+
+#include "state/CorpsDungeonDataManager.h"
+#include "state/Texts.h"
+#include "tables/CorpsTables.h"
+#include "ui/CorpsIcons.h"
+#include "ui/IconRows.h"
+
+namespace {
+
+enum TextId { kRank = 204, kFromRank = 205, kToRank = 206, kFighter = 465, kCorps = 467 };
+constexpr int kMedals = 3;
+const char* const kRanking = "lytRank";
+const char* const kRecords = "lytRecord";
+const char* const kRules = "lytReadme";
+const char* const kRewards = "lytRankReward";
+
+CorpsDungeonDataManager& dungeon() {
+    return *CorpsDungeonDataManager::m_pMySelf;
+}
+
+const CorpsDungeonChapterNode& selectedStage() {
+    static const CorpsDungeonChapterNode none;
+    const CorpsDungeonChapterNode* stage = dungeon().GetStage(dungeon().m_nSelectedStage);
+    return stage ? *stage : none;
+}
+
+// The first three have medals.
+void showRank(const Form& row, int index) {
+    for (int medal = 0; medal < kMedals; ++medal)
+        row.setShown("Image_89rank_" + std::to_string(medal), medal == index);
+    row.setShown("Label_95_2", index >= kMedals);
+    row.setText("Label_95_2", langText(kRank, index + 1));
+}
+
+}  // namespace
+
+CorpsDungeonPopWindow::CorpsDungeonPopWindow() : IWindow("CorpsDungeonPopWindow") {
+    handle({
+        {EventId::kShowCorpsDungeonPopUp, Opens,
+         [this](const Params& params) {
+             m_page = params.number(0, m_page);
+             const bool isAboutStage = m_page == ClearedBy || m_page == Damage;
+             if (isAboutStage && !dungeon().GetStage(dungeon().m_nSelectedStage)) return Destroy();
+             updateBoard();
+         }},
+        {EventId::kCorpsDungeonPopUpChanged, WhileOpen, [this] { updateBoard(); }},
+        {EventId::kCloseCorpsDungeonPopUp, WhileOpen, [this] { BackInDestory(); }},
+    });
+}
+
+void CorpsDungeonPopWindow::onLoad() {
+    PushEvent(EventId::kCloseCorpsPopUp);
+    PushEvent(EventId::kCloseCorpsList);
+    bindClick("popWindow", [] { PushEvent(EventId::kCloseCorpsDungeonPopUp); });
+    m_ranking = TemplateList(part(kRanking), "ListView_172", {"row"});
+    m_records = TemplateList(part(kRecords), "ListView_172", {"row"});
+    m_rewards = TemplateList(part(kRewards), "ListView_172", {"row"});
+}
+
+void CorpsDungeonPopWindow::updateBoard() {
+    setShown(kRanking, m_page == ClearedBy || m_page == Damage);
+    setShown(kRecords, m_page == Records);
+    setShown(kRules, m_page == Rules);
+    setShown(kRewards, m_page == RankRewards);
+    if (m_page == ClearedBy) showClears();
+    if (m_page == Damage) showDamage();
+    if (m_page == Records) showRecords();
+    if (m_page == RankRewards) showRankRewards();
+}
+
+void CorpsDungeonPopWindow::showClears() {
+    const auto& clears = selectedStage().m_vecClear;
+    const Form page = part(kRanking);
+    page.setText("Label_167", langText(kCorps));
+    page.setText("Label_54_1", langText(kCorps + 1));
+    m_ranking.fill(int(clears.size()), [&](const Form& row, int i) {
+        const CorpsDungeonChapterNode::ClearData& clear = clears[size_t(i)];
+        showRank(row, i);
+        row.setShown("Image_39", showBadge(row.find("Image_39"), clear.m_nIconTemplateId));
+        row.setText("Label_95", clear.m_strCorpsName);
+        row.setText("Label_95_1", clear.m_strClearTime);
+    });
+}
+
+void CorpsDungeonPopWindow::showDamage() {
+    const auto& ranking = selectedStage().m_vecDamage;
+    const Form page = part(kRanking);
+    page.setText("Label_167", langText(kFighter));
+    page.setText("Label_54_1", langText(kFighter + 1));
+    m_ranking.fill(int(ranking.size()), [&](const Form& row, int i) {
+        const CorpsDungeonChapterNode::DamageData& fighter = ranking[size_t(i)];
+        showRank(row, i);
+        row.setShown("Image_39", false);
+        getHeroIcon(row.find("item_icon1"), fighter.m_nRoleType, fighter.m_nRoleLevel, 0);
+        row.setText("Label_95", fighter.m_strRoleName);
+        row.setText("Label_95_1", fighter.m_llDamage);
+    });
+}
+
+void CorpsDungeonPopWindow::showRecords() {
+    const auto& records = dungeon().m_vecRecord;
+    m_records.fill(int(records.size()), [&](const Form& row, int i) {
+        const CorpsDungeonDataManager::RecordData& record = records[size_t(i)];
+        showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);
+        row.setText("Label_95", record.m_strRoleName);
+        row.setText("Label_95_1", record.m_strText);
+    });
+}
+
+// A row holds for the ranks behind those of the row before it.
+void CorpsDungeonPopWindow::showRankRewards() {
+    const auto& table = *TDataManager<CorpsDungeonRankRewardData>::m_pMySelf;
+    m_rewards.fill(int(table.GetDataNumber()), [&](const Form& row, int i) {
+        const CorpsDungeonRankRewardData& reward = *table.GetDataByPos(unsigned(i));
+        const int before = i > 0 ? table.GetDataByPos(unsigned(i) - 1)->m_nId : 0;
+        const bool isRange = i >= kMedals && reward.m_nId > before + 1;
+        showRank(row, i);
+        if (isRange) row.setShown("Label_95_2", false);
+        for (const char* label : {"Label_95_2_0", "Label_95_2_0_1"})
+            row.setShown(label, isRange);
+        row.setText("Label_95_2_0", langText(kFromRank, before + 1));
+        row.setText("Label_95_2_0_1", langText(kToRank, reward.m_nId));
+        showIcons(row, "lytIcon_", reward.m_vecReward);
+    });
+}

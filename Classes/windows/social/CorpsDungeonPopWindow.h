@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/IWindow.h"
+#include "ui/TemplateList.h"
+
+// The lists of the corps dungeon, a page for each: which corps have cleared a stage, who has hurt its boss
+// most, what members have won on the way, the rules, and what the ranks bring.
+class CorpsDungeonPopWindow : public IWindow {
+public:
+    CorpsDungeonPopWindow();
+
+protected:
+    void onLoad() override;
+
+private:
+    enum Page { ClearedBy, Damage, Records, Rules, RankRewards, Count };
+
+    void updateBoard();
+    void showClears();
+    void showDamage();
+    void showRecords();
+    void showRankRewards();
+
+    int m_page = ClearedBy;
+    TemplateList m_ranking;
+    TemplateList m_records;
+    TemplateList m_rewards;
+};

@@ -1,0 +1,12 @@
+#include "windows/social/CorpsWarWindows/CorpsWarMainWindow.h"
+
+CorpsWarMainWindow::CorpsWarMainWindow() : IWindow("CorpsWarMainWindow") {
+    handle({
+        {EventId::kShowCorpsWar, Opens},
+        {EventId::kCloseCorpsWar, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void CorpsWarMainWindow::onLoad() {
+    bindClick("back", [] { PushEvent(EventId::kCloseCorpsWar); });
+}
