@@ -106,7 +106,8 @@ public:
     void UpdateCorpsBroadData(const PB_ArmyGroupListBoard& board);
     void UpdateCorpsBroadData(int64_t appliedCorpsId);  // in the list
     void UpdateCorpsConfigData(const PB_ArmyGroupConfig& config);
-    // Changed rules count when the server has agreed. Its reply has the texts only; the rest is as it was sent.
+    // Changed rules count when the server has agreed. Its reply has the texts only; the rest is as it was
+    // sent.
     void RememberSentConfig(const PB_ArmyGroupConfig& config);
     void TakeOverSentConfig();
     void UpdateCorpsMemberData(const PB_ArmyGroupMember& member);
