@@ -161,7 +161,6 @@ void onBattle(Player& player, const CS22849& request, SC22850& reply) {
     }
     player.dungeonFights++;
     count(player, Deed::CorpsDungeon);
-    count(player, Deed::CorpsDungeon);
     reply.set_bosshp(board.bosshp());
     reply.set_inbattletimes(player.dungeonFights);
 }
