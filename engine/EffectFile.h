@@ -206,7 +206,8 @@ private:
     Node* createNode(const EffectFile::Part& part);
 
     std::string m_imageRoot;
-    int m_depth = 0;
+    int m_depth = 0;  // of files within files
+    int m_nodes = 0;
     std::map<std::string, Factory> m_factories;
     MemberHandler m_member;
     std::function<void(Node*)> m_loaded;

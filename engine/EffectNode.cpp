@@ -149,9 +149,11 @@ const EffectNode::Setting* EffectNode::findSetting(const std::string& name) {
 
 // Gives a fresh node its own values and keeps in mind what the sequences will move.
 void EffectNode::prepare(Node* node, const EffectFile::Part& part) {
+    auto hasTypeOf = [](const Setting& setting, const Value& value) {
+        return setting.setTexts ? !value.texts.empty() : value.numbers.size() >= setting.usual.size();
+    };
     auto fits = [&](const std::string& name, const Setting* setting, const Value& value) {
-        bool good = setting && (setting->setTexts ? !value.texts.empty()
-                                                  : value.numbers.size() >= setting->usual.size());
+        const bool good = setting && hasTypeOf(*setting, value);
         if (!good)
             log("%s: a %s has no property \"%s\" of this type", m_data->file.c_str(), part.className.c_str(),
                 name.c_str());
@@ -175,7 +177,7 @@ void EffectNode::prepare(Node* node, const EffectFile::Part& part) {
         if (track.keys.empty() || !fits(track.property, setting, track.keys[0].value)) continue;
         const EffectFile::Property* rest = nullptr;
         for (const EffectFile::Property& property : part.properties)
-            if (property.name == track.property) rest = &property;
+            if (property.name == track.property && hasTypeOf(*setting, property.value)) rest = &property;
         m_channels.push_back({node, setting, &track, rest, -1});
     }
 }
@@ -327,6 +329,7 @@ void EffectNode::onEnter() {
 EffectNode* EffectReader::read(const std::string& file) {
     Ref<EffectFile> data = EffectFile::load(file, m_imageRoot);
     if (!data) return nullptr;
+    if (m_depth == 0) m_nodes = 0;
     EffectNode* effect = new EffectNode;
     keepUntilFrameEnd(effect);
     effect->m_data = data;
@@ -363,12 +366,17 @@ Node* EffectReader::createNode(const EffectFile::Part& part) {
 }
 
 Node* EffectReader::build(const EffectFile::Part& part, EffectNode* effect) {
+    constexpr int kMostNodes = 5000;  // with those of the files that it contains
+    if (++m_nodes > kMostNodes) {
+        if (m_nodes == kMostNodes + 1) log("%s: too many nodes", effect->m_data->file.c_str());
+        return nullptr;
+    }
     Node* node = createNode(part);
     bool registered = node && m_factories.count(part.className) > 0;
     if (!node) node = Node::create();
     effect->prepare(node, part);
     for (const EffectFile::Part& child : part.children)
-        node->addChild(build(child, effect));
+        if (Node* below = build(child, effect)) node->addChild(below);
     if (part.memberTarget != 0 && m_member) m_member(part.memberTarget, part.memberName, node);
     if (m_loaded && registered) m_loaded(node);
     return node;

@@ -17,6 +17,8 @@ namespace engine {
 
 namespace {
 
+constexpr size_t kLargest = 64 << 20;
+
 // Never destroyed, like the others below: workers may outlive other static objects.
 std::mutex& lock() {
     static auto* mutex = new std::mutex;
@@ -99,6 +101,23 @@ void Files::setSearchPaths(const std::vector<std::string>& folders) {
     forget();
 }
 
+void Files::alsoReadFrom(const std::string& folder) {
+    std::lock_guard<std::mutex> guard(lock());
+    m_otherFolders.insert(asFolder(folder));
+}
+
+// The names are checked, not the files that they lead to: folders may be links.
+bool Files::isOurs(const std::string& name) const {
+    if (name.empty() || name[0] != '/') return isSafeName(name);
+    auto holds = [&name](const std::string& folder) {
+        return !folder.empty() && name.compare(0, folder.size(), folder) == 0 &&
+               isSafeName(name.substr(folder.size()));
+    };
+    return holds(m_packageRoot) || holds(m_writablePath) ||
+           std::any_of(m_searchPaths.begin(), m_searchPaths.end(), holds) ||
+           std::any_of(m_otherFolders.begin(), m_otherFolders.end(), holds);
+}
+
 void Files::forget() {
     resolved().clear();
     m_stock = nullptr;
@@ -132,8 +151,8 @@ void Files::gather() {
 }
 
 std::string Files::fullPath(const std::string& name) {
-    if (name.empty()) return "";
     std::lock_guard<std::mutex> guard(lock());
+    if (!isOurs(name)) return "";
     if (m_stock) {
         const std::string plain = plainName(name);
         if (const Stock::File* file = m_stock->find(plain))
@@ -196,9 +215,9 @@ std::shared_ptr<const std::string> Files::share(const std::string& name) {
     if (!file) return nullptr;
     auto content = std::make_shared<std::string>();
     char buffer[65536];
-    while (size_t count = std::fread(buffer, 1, sizeof buffer, file))
+    while (size_t count = content->size() <= kLargest ? std::fread(buffer, 1, sizeof buffer, file) : 0)
         content->append(buffer, count);
-    bool good = !std::ferror(file);
+    bool good = !std::ferror(file) && content->size() <= kLargest;
     std::fclose(file);
     return good ? content : nullptr;
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -13,9 +14,13 @@ namespace engine {
 
 class Stock;
 
-// All reading of resources goes through here. A relative name is looked for in the search paths, in their
-// order, then in the package root; an absolute path is taken as it stands. Works before any view exists and
-// from any thread. Reads that fail answer nothing and do not log: the caller knows how bad it is.
+// All reading of resources goes through here, whoever has named them: a table, a layout, a server or another
+// player. A relative name is looked for in the search paths, in their order, then in the package root. A full
+// path is taken as it stands if it lies in one of these folders, in the writable one or in one of
+// alsoReadFrom. There is no file for any other name, nor for one with "..": see isSafeName.
+//
+// Works before any view exists and from any thread. Reads that fail answer nothing and do not log: the caller
+// knows how bad it is.
 class Files {
 public:
     static Files& get();
@@ -29,6 +34,8 @@ public:
 
     // Folders that hide packaged files of the same name, first one first.
     void setSearchPaths(const std::vector<std::string>& folders);
+    // One more folder whose files are read by their full paths: the system's fonts, what a tool works on.
+    void alsoReadFrom(const std::string& folder);
 
     // Has a worker find out what a player's frames need to know, so that they never wait for the disk: which
     // files there are, how large the pictures are, and what stands in every file that is no picture, sound or
@@ -48,6 +55,7 @@ public:
     std::string beside(const std::string& file, const std::string& other);
 
     bool exists(const std::string& name) { return !fullPath(name).empty(); }
+    // Nothing for files that are larger than anything a game reads in one piece.
     std::optional<std::string> read(const std::string& name);
     // The same without a copy of what lies in memory anyway; null when it cannot be read.
     std::shared_ptr<const std::string> share(const std::string& name);
@@ -65,17 +73,18 @@ public:
     static bool makeFolder(const std::string& path);
     static bool removeTree(const std::string& path);
 
-    // True for a name from outside (server, player) that stays inside the resource folders: relative, no
-    // "..", no backslash, no scheme.
+    // True for a name that stays inside the resource folders: relative, no "..", no backslash, no scheme.
     static bool isSafeName(const std::string& name);
 
 private:
     std::shared_ptr<const Stock> stock() const;
-    void forget();  // everything that was found, under the lock
+    bool isOurs(const std::string& name) const;  // under the lock
+    void forget();                               // everything that was found, under the lock
 
     std::string m_packageRoot;
     std::string m_writablePath;
     std::vector<std::string> m_searchPaths;
+    std::set<std::string> m_otherFolders;
     std::atomic<unsigned> m_generation{0};
     std::shared_ptr<const Stock> m_stock;
     std::atomic<int> m_gathering{0};

@@ -96,7 +96,11 @@ struct Library {
 
 // Never deleted: texts may outlive everything static.
 Library& library() {
-    static Library* const fonts = new Library;
+    static Library* const fonts = [] {
+        for (const char* folder : {"/usr/share/fonts/", "/system/fonts/"})
+            Files::get().alsoReadFrom(folder);
+        return new Library;
+    }();
     return *fonts;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Loading.h"
 #include "engine/Log.h"
+#include "engine/PictureSize.h"
 #include "engine/Renderer.h"
 
 namespace engine {
@@ -37,19 +38,34 @@ void premultiply(std::vector<uint8_t>& rgba) {
     }
 }
 
-// Any thread.
-Picture readPicture(const std::string& path) {
-    static std::once_flag once;  // the library would load its decoders on first use, unguarded
+// The library knows more kinds than we use, and tries them all if one lets it.
+SDL_Surface* decode(const std::string& bytes) {
+    static std::once_flag once;  // it would load its decoders on first use, unguarded
     std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
 
+    using Kind = PictureHead::Kind;
+    const Kind kind = readPictureHead(bytes).kind;
+    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    SDL_Surface* surface = nullptr;
+    SDL_SetError("no picture of a kind and size that can be shown, or cut off");
+    if (kind == Kind::Png && isWholePng(bytes)) surface = IMG_LoadPNG_RW(stream);
+    if (kind == Kind::Jpeg) surface = IMG_LoadJPG_RW(stream);
+    if (kind == Kind::Webp) surface = IMG_LoadWEBP_RW(stream);
+    if (stream) SDL_RWclose(stream);
+    return surface;
+}
+
+// Any thread.
+Picture readPicture(const std::string& path) {
     Picture picture;
     auto bytes = Files::get().read(path);
     if (!bytes) {
         picture.error = "cannot be read";
         return picture;
     }
-    SDL_Surface* file = IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
+    SDL_Surface* file = decode(*bytes);
     SDL_Surface* surface = file ? SDL_ConvertSurfaceFormat(file, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(file);
     if (surface && surface->w > 0 && surface->h > 0) {
         picture.width = surface->w;
         picture.height = surface->h;
@@ -64,7 +80,6 @@ Picture readPicture(const std::string& path) {
         picture.error = SDL_GetError();
     }
     SDL_FreeSurface(surface);
-    SDL_FreeSurface(file);
     return picture;
 }
 

@@ -15,12 +15,13 @@ void URLLoader::work() {
 }
 
 int URLLoader::download(std::string& content) {
+    constexpr size_t kLargest = 4 << 20;  // beyond that it is no list, and perhaps never ends
     content.reserve(4096);
     double reported = -1;
     Transfer transfer(
         [&](long, const char* bytes, size_t count) {
             content.append(bytes, count);
-            return true;
+            return content.size() <= kLargest;
         },
         [&](double total, double downloaded) {
             if (downloaded != reported)

@@ -7,6 +7,7 @@
 #include "systems/LoggerSystem.h"
 
 static const int kAnnouncementTag = 20001;
+static const size_t kMostWaiting = 100;  // notices: an hour of them
 
 AnnouncementManager::AnnouncementManager() {}
 AnnouncementManager::~AnnouncementManager() = default;
@@ -81,13 +82,13 @@ bool AnnouncementManager::readAnnouncements(const std::string& content) {
 // Notices
 
 void AnnouncementManager::InsertAnnouncement(const PB_Notice& notice) {
-    auto copy = std::make_unique<PB_Notice>(notice);
-    if (notice.noticetype() == PB_Notice::drunbee)
-        m_queNoticeNB.push_back(std::move(copy));
-    else if (notice.noticetype() == PB_Notice::system)
-        m_queNotice.push_front(std::move(copy));
-    else
-        m_queNotice.push_back(std::move(copy));
+    auto& queue = notice.noticetype() == PB_Notice::drunbee ? m_queNoticeNB : m_queNotice;
+    const bool isFirst = notice.noticetype() == PB_Notice::system;
+    if (queue.size() >= kMostWaiting) {
+        if (!isFirst) return;
+        queue.pop_back();
+    }
+    queue.insert(isFirst ? queue.begin() : queue.end(), std::make_unique<PB_Notice>(notice));
 }
 
 const PB_Notice* AnnouncementManager::GetCurrentAnnouncement() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protobuf/Bounds.h"
 #include "protobuf/ParseMessage.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
@@ -14,7 +15,8 @@
 //         handledBy<onUseItem, useFailed>,
 //         handledQuietly<onHeartbeat>,
 //     };
-// The function gets whole messages only: a damaged one counts as lost and changes nothing. The second
+// The function gets whole messages only, whose lists and numbers lie within protobuf/Bounds.h: a damaged one
+// counts as lost and changes nothing. The second
 // function, where there is one, runs when the request will not get this reply.
 //
 // The waiting window goes away first, whatever has come and whatever the handler does: a request that it
@@ -36,7 +38,7 @@ public:
         PlayerChanges::Handling handling;
         EndWaiting();
         Reply reply;
-        if (parseMessage(bytes, length, reply)) {
+        if (parseMessage(bytes, length, reply) && keepWithinBounds(reply)) {
             m_handler(reply);
         } else if (NetSystem::m_pMySelf) {
             NetSystem::m_pMySelf->RejectReply();

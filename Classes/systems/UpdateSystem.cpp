@@ -118,7 +118,7 @@ void UpdateSystem::OnURLFileDownLoadSucceededHandler(int tag, const std::string&
     std::stable_sort(versions.begin(), versions.end(), [](const Versions& a, const Versions& b) {
         return VersionChecker(a.version, b.version) < 0;
     });
-    const std::string current = currentVersion();
+    const std::string current = currentVersion(versions);
     m_pending.clear();
     for (const Versions& version : versions)
         if (version.needUpdate && VersionChecker(version.version, current) > 0) m_pending.push_back(version);
@@ -154,12 +154,18 @@ bool UpdateSystem::readVersions(const std::string& text, std::vector<Versions>& 
     return true;
 }
 
-std::string UpdateSystem::currentVersion() {
+// The package's, or what has been installed since. The settings may be damaged: nobody has installed what is
+// newer than all there is, and who believes it never gets an update again.
+std::string UpdateSystem::currentVersion(const std::vector<Versions>& versions) {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     std::string packaged, installed;
     settings.GetVariable(SettingKey::kPackageVersion, packaged);
     settings.GetVariable(SettingKey::kVersion, installed);
-    if (!installed.empty() && VersionChecker(installed, packaged) >= 0) return installed;
+    const int newer = VersionChecker(installed, packaged);
+    const bool isKnown = newer == 0 || versions.empty() ||
+                         VersionChecker(installed, versions.back().version) <= 0;
+    if (!installed.empty() && newer >= 0 && isKnown) return installed;
+    if (!isKnown) engine::log("UpdateSystem: version %s does not exist", installed.c_str());
     DeleteZipFile();
     settings.SetVariable(SettingKey::kVersion, packaged);
     return packaged;

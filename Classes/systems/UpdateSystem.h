@@ -51,7 +51,7 @@ private:
     static bool readVersions(const std::string& text, std::vector<Versions>& versions);
 
     void tryNextAddress();
-    std::string currentVersion();
+    std::string currentVersion(const std::vector<Versions>& versions);  // which are sorted
     void offerUpdate();
     void downloadNext();
     void DeleteZipFile();

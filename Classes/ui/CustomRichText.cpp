@@ -13,8 +13,11 @@ namespace {
 constexpr char kBreak = '\r';
 
 void replaceAll(std::string& text, const std::string& from, const std::string& to) {
-    for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
-        text.replace(at, from.size(), to);
+    std::string result;
+    size_t at = 0;
+    for (size_t found; (found = text.find(from, at)) != std::string::npos; at = found + from.size())
+        result.append(text, at, found - at).append(to);
+    if (at > 0) text = result.append(text, at);
 }
 
 std::string attribute(const tinyxml2::XMLElement& element, const char* name) {
@@ -95,21 +98,17 @@ void addPlain(std::string_view text, Nodes& nodes) {
 void separateBreaks(Nodes& nodes) {
     for (auto node = nodes.begin(); node != nodes.end(); ++node) {
         if (node->type != _RICHTEXT_NODE_::Text) continue;
-        std::replace(node->text.begin(), node->text.end(), '\n', kBreak);
-        size_t at = node->text.find(kBreak);
-        if (at == std::string::npos) continue;
-        _RICHTEXT_NODE_ rest = *node;
-        if (at > 0) {  // the next round begins with the break
-            node->text.resize(at);
-            rest.text.erase(0, at);
-            nodes.insert(std::next(node), rest);
-            continue;
+        const std::string text = std::exchange(node->text, "");
+        _RICHTEXT_NODE_ piece = *node;
+        for (size_t at = 0; at < text.size(); at += piece.text.size()) {
+            piece.isLineBreak = text[at] == kBreak || text[at] == '\n';
+            const size_t end = std::min(text.find_first_of("\r\n", at), text.size());
+            piece.text = piece.isLineBreak ? std::string(1, kBreak) : text.substr(at, end - at);
+            if (at == 0)
+                *node = piece;
+            else
+                node = nodes.insert(std::next(node), piece);
         }
-        node->isLineBreak = true;
-        if (node->text.size() == 1) continue;
-        node->text.resize(1);
-        rest.text.erase(0, 1);
-        nodes.insert(std::next(node), rest);
     }
 }
 

@@ -38,7 +38,8 @@ void noteEvent(int id, const std::string&, EventParams& params) {
 // By number, or by name without the k: the header with all names is the list.
 int eventNumber(const std::string& word) {
     if (!word.empty() && std::isdigit(word[0])) return std::atoi(word.c_str());
-    static const std::string header = Files::get().read(EVENT_IDS).value_or("");
+    Files::get().alsoReadFrom(SYSTEMS_FOLDER);
+    static const std::string header = Files::get().read(SYSTEMS_FOLDER "EventIds.h").value_or("");
     std::string start = "constexpr int k" + word + " = ";
     size_t at = header.find(start);
     return at == std::string::npos ? -1 : std::atoi(header.c_str() + at + start.size());

@@ -74,6 +74,8 @@ int main(int count, char** arguments) {
     Files::makeFolder(pictures + "/files");
     Files::get().setWritablePath(absolute(pictures) + "/files/");
 
+    Files::get().alsoReadFrom(folderOf(script));
+
     watchFrames({package, Files::get().writablePath(), "/usr/share/fonts/"});
     engine::Driver player;
     player.setDrawing(false);

@@ -6,6 +6,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
@@ -26,7 +27,9 @@ Game::Reply error(unsigned opcode, ErrorKind kind, const std::string& text) {
 
 }  // namespace
 
-Game::Game(const std::string& folder) : m_folder(folder) {}
+Game::Game(const std::string& folder) : m_folder(folder) {
+    engine::Files::get().alsoReadFrom(folder);
+}
 Game::~Game() = default;
 
 Game::Reply Game::answer(unsigned opcode, const std::string& session, const std::string& sequence,

@@ -49,6 +49,7 @@ std::vector<PB_Reward> parseGoods(const std::string& text) {
 
 std::vector<TableRow> readTable(const std::string& name) {
     std::vector<TableRow> rows;
+    engine::Files::get().alsoReadFrom(TABLES_FOLDER);
     auto text = engine::Files::get().read(TABLES_FOLDER + name + ".txt");
     if (!text) {
         engine::log("The server misses the table %s", name.c_str());

@@ -179,6 +179,7 @@ void StandIn::addOrders() {
 }
 
 int StandIn::run(int httpPort, int pushPort) {
+    engine::Files::get().alsoReadFrom(UPDATES_FOLDER);
     m_pushPort = m_push.listen(pushPort);
     m_httpPort = httpPort;
     if (httpPort == 0) {

@@ -108,6 +108,7 @@ protected:
 TEST_F(Downloads, SmallFilesEndWithTheirContentOrAReason) {
     server.serve("hello.txt", "hello");
     server.serve("empty.txt", "");
+    server.serve("large.txt", std::string(5 << 20, 'x'));
     struct Case {
         std::string url, fault, result;
     } cases[] = {
@@ -118,6 +119,7 @@ TEST_F(Downloads, SmallFilesEndWithTheirContentOrAReason) {
         {server.url("/hello.txt"), "fault?kind=status&value=500", "failed 4 -18"},
         {"file://" + folder, "", "failed 5 1"},
         {"", "", "failed 6 3"},
+        {server.url("/large.txt"), "", "failed 7 23"},  // no list is as long, and it might never end
     };
     int tag = 0;
     for (const Case& each : cases) {

@@ -23,6 +23,7 @@ struct AudioTest : testing::Test {
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         Files::makeFolder(kFolder);
+        Files::get().alsoReadFrom(kFolder);
         writeTone(kFolder + "short.wav", 60);
         writeTone(kFolder + "long.wav", 2000);
         Files::write(kFolder + "broken.ogg", "OggS and nothing more");

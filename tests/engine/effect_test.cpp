@@ -335,6 +335,27 @@ TEST_F(EffectTest, OwnersProvideClassesAndHearOfMembers) {
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
+// A property may have another type at rest than where it moves, and files may contain each other.
+TEST_F(EffectTest, DamagedFilesEnd) {
+    store([](EffectFile& effect) {
+        describe(effect);
+        EffectFile::Part& star = effect.root.children[0];
+        star.properties.push_back(property("scale", EffectType::Degrees, {5}));
+        star.properties.push_back(property("picture", EffectType::Integer, {5}));
+        for (int i = 0; i < 20; ++i) {
+            EffectFile::Part& again = star.children.emplace_back();
+            again.className = "Effect";
+            again.properties = {property("file", EffectType::SubFile, {0}, {"effect/ui/star.effect"})};
+        }
+    });
+    LogLines log;
+    EffectNode* effect = show();
+    EXPECT_EQ(log.count("too many nodes"), 1);
+    driver.wait(3);  // from sequence to sequence
+    effect->removeFromParent();
+    EXPECT_TRUE(show());
+}
+
 TEST_F(EffectTest, EveryClassTakesItsProperties) {
     store([](EffectFile& effect) {
         auto add = [&](const char* className, std::vector<EffectFile::Property> properties) {

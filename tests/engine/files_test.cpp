@@ -41,6 +41,20 @@ TEST_F(FilesTest, NamesFromOutsideStayInside) {
     EXPECT_TRUE(Files::isSafeName("ql_resource/ui/a..b.png"));
     for (const char* name : {"", "/etc/passwd", "a/../../b", "..", "a\\b", "http://x/y"})
         EXPECT_FALSE(Files::isSafeName(name)) << name;
+
+    Files::write(root + "secret.txt", "secret");
+    Files::write(root + "package/ui/a.txt", "packaged");
+    Files& files = Files::get();
+    for (const std::string& name :
+         {root + "secret.txt", root + "package/../secret.txt", std::string("ui/../../secret.txt"),
+          std::string("/proc/self/pagemap"), std::string("/proc/self/status"), root + "package/ui"}) {
+        EXPECT_FALSE(files.exists(name)) << name;
+        EXPECT_FALSE(files.read(name)) << name;
+        EXPECT_EQ(files.pictureSize(name), engine::Size()) << name;
+    }
+    EXPECT_EQ(files.read(root + "package/ui/a.txt"), "packaged");
+    files.alsoReadFrom(root);
+    EXPECT_EQ(files.read(root + "secret.txt"), "secret");
 }
 
 TEST_F(FilesTest, ConfigurationValuesHaveTypesAndDefaults) {
@@ -105,6 +119,7 @@ TEST_F(FilesTest, GatheredFilesNeedNoDisk) {
 // The newest content counts, whoever asks and whenever it reaches the disk.
 TEST(Files, WritesBehindTheGame) {
     const std::string path = std::string(testpaths::kOutput) + "/later.txt";
+    Files::get().setWritablePath(testpaths::kOutput);
     for (int i = 0; i < 200; ++i) {
         Files::writeLater(path, std::to_string(i));
         EXPECT_EQ(Files::get().read(path), std::to_string(i));

@@ -176,6 +176,7 @@ TEST_F(LayoutTest, EndActionsRunOnceAfterTheFirstPass) {
 }
 
 TEST_F(LayoutTest, TheDocumentedExampleWorks) {
+    Files::get().alsoReadFrom(testpaths::kSource);
     std::string page = *Files::get().read(std::string(testpaths::kSource) + "/docs/layouts.md");
     size_t from = page.find("```json\n") + 8;
     LogLines log;

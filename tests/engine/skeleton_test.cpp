@@ -257,6 +257,7 @@ TEST(SkeletonFiles, DamageIsOneLineThatNamesIt) {
 
 TEST(SkeletonFiles, TheDocumentedExampleWorks) {
     writeFigure();
+    Files::get().alsoReadFrom(testpaths::kSource);
     std::string page = *Files::get().read(std::string(testpaths::kSource) + "/docs/skeletons.md");
     size_t from = page.find("```json\n") + 8;
     Files::write(folder() + "documented.json", page.substr(from, page.find("```", from) - from));

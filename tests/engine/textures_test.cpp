@@ -48,6 +48,29 @@ TEST_F(Textures, BadFilesGiveOneLineAndLeaveASpriteAsItWas) {
     }
 }
 
+// Small files that would take for ever, or all memory, or are of a kind that nobody uses.
+TEST_F(Textures, DangerousFilesAreRefusedBeforeTheyAreDecoded) {
+    using namespace std::string_literals;
+    const std::string png = "\x89PNG\r\n\x1a\n\0\0\0\x0DIHDR"s;
+    const std::string whole = *Files::get().read("a.png");
+    auto sized = [&](const std::string& size) { return whole.substr(0, 16) + size + whole.substr(24); };
+    const std::pair<const char*, std::string> files[] = {
+        {"ends in a chunk", png + "\0\0\0\1\0\0\0\1\x08\0\0\0\0\x3a\x7e\x9b\x55\0\0\0\4gAMA"s},
+        {"a chunk beyond its end", whole.substr(0, 33) + "\xFF\xFF\xFF\xFFIDAT"s + whole.substr(41)},
+        {"wide", sized("\0\0\x10\1\0\0\0\1"s)},
+        {"high", sized("\0\0\0\1\0\0\xEA\x60"s)},
+        {"gif", "GIF89a\1\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\1\0\1\0\0\2\2D\1\0;"s},
+        {"bmp",
+         "BM\x3a\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0\0\1\0\x18\0"s + std::string(28, '\0')},
+        {"xpm", "/* XPM */ static char* a[] = {\"1 1 1 1\", \". c #FF0000\", \".\"};"},
+    };
+    for (const auto& [what, bytes] : files) {
+        Files::write(root + "bad.png", bytes);
+        cache.clear();
+        EXPECT_EQ(cache.load("bad.png"), nullptr) << what;
+    }
+}
+
 TEST_F(Textures, PurgesLeaveWhatSomebodyHolds) {
     Ref<Texture2D> held = cache.load("a.png");
     cache.load("b.png");

@@ -22,6 +22,7 @@ struct LayoutSourceTest : testing::Test {
 
     void SetUp() override {
         std::string sample = std::string(testpaths::kSource) + "/sample/";
+        Files::get().alsoReadFrom(sample);
         Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package");
         layoutc::Messages messages;
         styles = layoutc::readStyles(*Files::get().read(sample + "layouts/common.style"), "common.style",

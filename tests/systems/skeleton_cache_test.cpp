@@ -33,6 +33,7 @@ struct SkeletonCacheTest : testing::Test {
     // Models 1 to 3 share an atlas.
     SkeletonCacheTest() {
         Files::makeFolder(folder);
+        Files::get().alsoReadFrom(folder);
         engine::writePng(folder + "figures.png", 4, 4, std::vector<uint8_t>(4 * 4 * 4, 255));
         Files::write(folder + "figures.atlas", kAtlas);
         for (const char* name : {"1.json", "2.json", "3.json"})

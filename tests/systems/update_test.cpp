@@ -139,6 +139,16 @@ TEST_F(UpdateTest, ArchivesAreAppliedInTheOrderOfTheirNumbers) {
     EXPECT_FALSE(update->IsHasUpdated());
 }
 
+TEST_F(UpdateTest, AVersionThatDoesNotExistIsNotBelieved) {
+    list(version("1.0.10", "new"));
+    for (const char* damaged : {"9.0.10", "1.0.99999999999999", "x", ""}) {
+        settings.SetVariable(SettingKey::kVersion, damaged);
+        update->CheckVersion();
+        EXPECT_THAT(hear({43}).back(), HasSubstr("43 1.0.10.0")) << damaged;
+        EXPECT_EQ(installed(), "1.0.9");
+    }
+}
+
 TEST_F(UpdateTest, ABrokenDownloadGoesOnAfterARestart) {
     list(version("1.0.10", std::string(300000, 'x')));
     server.order("fault?kind=cut&target=1.0.10.zip&value=200000");

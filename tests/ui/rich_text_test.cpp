@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "engine/Driver.h"
 #include "ui/CustomRichText.h"
 
@@ -53,6 +55,17 @@ TEST(RichTextMarkup, BecomesNodes) {
     for (const auto& c : cases)
         EXPECT_EQ(describe(RichTextLoader::sharedRichTextLoader()->loadFromBuffer(c.markup)), c.nodes)
             << c.markup;
+}
+
+// A server may send as many as it likes. The time tells, and so does the memory limit of the checks.
+TEST(RichTextMarkup, ManyBreaksTakeNoLongerThanTheirNumber) {
+    constexpr size_t kBreaks = 200000;
+    std::string markup = "x<a type=\"text\" text=\"";
+    for (size_t i = 0; i < kBreaks; ++i)
+        markup += "<br>";
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(RichTextLoader::sharedRichTextLoader()->loadFromBuffer(markup + "\"></a>").size(), kBreaks + 1);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
 TEST(RichTextMarkup, TakesThePlaceOfATextInItsLooks) {

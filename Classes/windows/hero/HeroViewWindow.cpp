@@ -122,6 +122,10 @@ void HeroViewWindow::onLoad() {
         bindClick(skillName(i) + "/bg", [this, i] { showSkill(i); });
 }
 
+void HeroViewWindow::onTick() {
+    if (!model()) Destroy();  // he has left the bag
+}
+
 void HeroViewWindow::onClose() {
     m_subject.isUnionsOpen = false;
     PushEvent(EventId::kCloseHeroUnion);
@@ -153,7 +157,7 @@ void HeroViewWindow::open() {
     if (LinkToSystem::m_pMySelf->isLinkState(-1) &&
         WindowManager::m_pMySelf->IsWindowVisible("LotteryWindow"))
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kLinkToLottery, true);
-    if (!model()) return;
+    if (!model()) return Destroy();  // of a kind that only a newer version knows
     showSheet();
     showProperties();
     showUnions();
@@ -167,6 +171,7 @@ void HeroViewWindow::open() {
 void HeroViewWindow::refresh(int64_t heroId) {
     if (!HeroDataManager::m_pMySelf->GetDataByUId(heroId)) return;
     m_subject.heroId = heroId;
+    if (!model()) return Destroy();
     showProperties();
     showUnions();
 }

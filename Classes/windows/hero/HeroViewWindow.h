@@ -21,6 +21,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:

@@ -104,6 +104,7 @@ int main(int count, char** arguments) {
     std::string styleFile, out, pictures, tableFile;
     std::vector<std::string> sources;
     bool binary = false, frames = false;
+    Files::get().alsoReadFrom("/");
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i];
         if (word == "--binary") {

@@ -97,8 +97,19 @@ HeroWindow::HeroWindow() : IWindow("HeroWindow") {
 }
 
 void HeroWindow::OnEventHandler(int id, EventParams& params) {
+    if (IsLoad()) leaveLostHero();
     IWindow::OnEventHandler(id, params);
     if (IsLoad()) showRedDots();
+}
+
+// The shown hero may leave the bag, decomposed or sent away: the tab about him closes, and the first of the
+// others comes.
+void HeroWindow::leaveLostHero() {
+    if (m_heroId == 0 || hero()) return;
+    m_heroId = 0;
+    m_bag.fill();
+    if (m_heroId == 0) return PushEvent(EventId::kShowLobby);
+    if (m_tab != HeroTab::None) closeTab();
 }
 
 std::array<HeroPage*, 9> HeroWindow::parts() {
@@ -134,6 +145,8 @@ void HeroWindow::bindTabs() {
 }
 
 void HeroWindow::onTick() {
+    leaveLostHero();
+    if (!IsLoad()) return;
     m_stage.tick(m_awakePage.isAwakening());
     m_levelPage.tick();
     m_sheet.tick();

@@ -57,6 +57,7 @@ private:
     void arrange() const;
     void slide(const char* panel, engine::Vec2 position) const;
 
+    void leaveLostHero();
     void onItemsChanged();
     void onGrown();
 

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+namespace google::protobuf {
+class Message;
+}
+
+// What the game may reckon with, whatever a server sends: every reply and push passes here before its handler
+// sees it, so that neither managers nor windows need guards against numbers that no game has. All limits lie
+// far above what the tables hold, since servers may be newer than they are; codes such as -1 and -1000 pass.
+
+// Entries of a list: letters, heroes, goods.
+constexpr int kLongestList = 5000;
+// Of a list within an entry: the heroes of a fight in the arena's history.
+constexpr int kLongestInnerList = 500;
+// Records in a whole message.
+constexpr int kMostRecords = 100000;
+
+// Levels of whatever has levels, by fields whose names end in "level" or "lv", and by properties.
+constexpr int64_t kHighestLevel = 1000;
+// The same for stars.
+constexpr int64_t kMostStars = 30;
+// Other numbers of 32 bits and fractions, so that two of them can be added. Ids come as they are.
+constexpr int64_t kLargestAmount = 1000000000;
+// Numbers of 64 bits that are no ids, such as times in milliseconds: a thousand times as much still fits.
+constexpr int64_t kLargestLongAmount = 1000000000000000;
+
+// Brings numbers that lie beyond these limits back to them, and says so in the log. Answers false for a
+// message with too long a list: it counts as damaged.
+[[nodiscard]] bool keepWithinBounds(google::protobuf::Message& message);
