@@ -162,8 +162,8 @@ std::string UpdateSystem::currentVersion(const std::vector<Versions>& versions) 
     settings.GetVariable(SettingKey::kPackageVersion, packaged);
     settings.GetVariable(SettingKey::kVersion, installed);
     const int newer = VersionChecker(installed, packaged);
-    const bool isKnown = newer == 0 || versions.empty() ||
-                         VersionChecker(installed, versions.back().version) <= 0;
+    const bool isKnown =
+        newer == 0 || versions.empty() || VersionChecker(installed, versions.back().version) <= 0;
     if (!installed.empty() && newer >= 0 && isKnown) return installed;
     if (!isKnown) engine::log("UpdateSystem: version %s does not exist", installed.c_str());
     DeleteZipFile();
