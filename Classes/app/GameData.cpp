@@ -8,17 +8,12 @@
 #include "engine/Text.h"
 #include "handlers/Replies.h"
 #include "logic/scenes/BattleScenes.h"
-#include "state/CloneBattleManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"
-#include "state/HeroLeagueDataManager.h"
-#include "state/LocalPlayerDataManager.h"
-#include "state/SpaceRuinsDataManager.h"
 #include "state/StateManagers.h"
 #include "systems/EngineSystem.h"
 #include "systems/LinkToSystem.h"
-#include "systems/SceneManager.h"
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "tables/AnimationTable.h"
@@ -35,21 +30,6 @@ constexpr char kEffectPictures[] = "ql_resource/effect/image/";
 constexpr int kFirstKeptEffect = 1207;
 constexpr int kLastKeptEffect = 1228;
 constexpr int kMainFormation = 1;
-
-class LineUps : public ILineUps {
-public:
-    std::vector<int64_t> GetFormationList(int formation) override {
-        return FormationManager::m_pMySelf->GetFormationList(formation);
-    }
-    int64_t GetMainHeroID() override { return LocalPlayerDataManager::m_pMySelf->GetMainHeroID(); }
-    std::vector<int64_t> GetCloneBattleFormationList() override {
-        return CloneBattleManager::m_pMySelf->GetFormationList();
-    }
-    std::vector<int64_t> GetSpaceRuinsFormationList() override {
-        return SpaceRuinsDataManager::m_pMySelf->getFormationList();
-    }
-    int GetHeroLeagueFormation() override { return HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation; }
-};
 
 std::string soundFile(int id) {
     const SoundData* sound = TDataManager<SoundData>::m_pMySelf->GetDataByID(id);
@@ -103,11 +83,9 @@ std::vector<EngineSystem::SharedResource> sharedResources() {
 }  // namespace
 
 void provideGameData(DBSystem& tables) {
-    static LineUps lineUps;
     provideReplyHandlers();
     StateManagers::ProvideTo(tables);
     tables.CallWhenLoaded([] {
-        SceneManager::m_pMySelf->SetLineUps(&lineUps);
         provideBattleScenes();
         SkeletonCache::m_pMySelf->ProvideFiles(skeletonFiles);
         SkeletonCache::m_pMySelf->ProvideNeeded(neededSkeletons);

@@ -65,42 +65,13 @@ void SceneManager::removeScene(IScene* scene) {
 }
 
 int SceneManager::getCurrentSceneFormationType() const {
-    if (!m_CurrentScene) return -1;
-    switch (m_CurrentScene->getSceneSubType()) {
-        case IScene::eSceneSubType_Awaken:
-            return 0;
-        case IScene::eSceneSubType_TowerDefence:
-            return 2;
-        case IScene::eSceneSubType_SpaceRuins:
-            return 9;
-        case IScene::eSceneSubType_FightDisplay:
-            return -1;
-        default:
-            return 1;
-    }
+    return m_CurrentScene ? m_CurrentScene->getFormationType() : -1;
 }
 
 std::vector<int64_t> SceneManager::getCurrentSceneFormationList() const {
-    if (!m_CurrentScene) return {};
-    if (!m_lineUps) {
-        engine::log("SceneManager: nobody knows the player's line-ups");
-        return {};
-    }
-    switch (m_CurrentScene->getSceneSubType()) {
-        case IScene::eSceneSubType_Awaken:
-            return {m_lineUps->GetMainHeroID()};
-        case IScene::eSceneSubType_FightDisplay:
-            return {};
-        case IScene::eSceneSubType_CloneBattle:
-            return m_lineUps->GetCloneBattleFormationList();
-        case IScene::eSceneSubType_HeroLeague:
-            return m_lineUps->GetFormationList(m_lineUps->GetHeroLeagueFormation());
-        default:
-            return m_lineUps->GetFormationList(getCurrentSceneFormationType());
-    }
+    return m_CurrentScene ? m_CurrentScene->getParty() : std::vector<int64_t>();
 }
 
 std::vector<int64_t> SceneManager::getCurrentSceneLastBattleFormationList() const {
-    bool isInRuins = m_CurrentScene && m_CurrentScene->getSceneSubType() == IScene::eSceneSubType_SpaceRuins;
-    return isInRuins && m_lineUps ? m_lineUps->GetSpaceRuinsFormationList() : getCurrentSceneFormationList();
+    return getCurrentSceneFormationList();
 }

@@ -44,6 +44,9 @@ public:
 
     eSceneType getSceneType() const { return m_eSceneType; }
     eSceneSubType getSceneSubType() const { return m_eSceneSubType; }
+    // Whose heroes fight here: the number of their line-up and they themselves; -1 and nobody without any.
+    virtual int getFormationType() const { return -1; }
+    virtual std::vector<int64_t> getParty() const { return {}; }
 
     virtual void Tick(float dt) = 0;  // every frame, in seconds
     virtual void OnFinish() = 0;      // the battle is over, the scene stays
@@ -64,17 +67,6 @@ protected:
     eSceneSubType m_eSceneSubType = eSceneSubType_None;
 };
 
-// The player's line-ups, as the state managers keep them. Heroes are named by their own 64-bit ids.
-class ILineUps {
-public:
-    virtual ~ILineUps() = default;
-    virtual std::vector<int64_t> GetFormationList(int formation) = 0;
-    virtual int64_t GetMainHeroID() = 0;
-    virtual std::vector<int64_t> GetCloneBattleFormationList() = 0;
-    virtual std::vector<int64_t> GetSpaceRuinsFormationList() = 0;
-    virtual int GetHeroLeagueFormation() = 0;  // which of the numbered ones fights
-};
-
 // Owns the one scene that is running. Procedures run it and end it; replies and windows ask for it.
 class SceneManager : public vestra_win::Singleton<SceneManager> {
 public:
@@ -84,9 +76,9 @@ public:
     void Tick();
     void Destroy();
 
-    // The battles introduce their scenes, the state managers the line-ups (null takes them back).
-    void ProvideScene(IScene::eSceneType type, Creator create) { m_creators[type] = create; }
-    void SetLineUps(ILineUps* lineUps) { m_lineUps = lineUps; }
+    void ProvideScene(IScene::eSceneType type, Creator create) {
+        m_creators[type] = create;
+    }  // the battles do
 
     // Ends the running scene, then creates and answers the new one; null for eSceneType_None and when the
     // scene cannot be made.
@@ -95,7 +87,8 @@ public:
     void OnFinish();
     void OnExit();  // the scene is gone afterwards
 
-    // Whose heroes fight in the running scene; -1 and an empty list when nobody's do.
+    // Whose heroes fight in the running scene, or have fought there until its result is left; -1 and an empty
+    // list when nobody's do.
     int getCurrentSceneFormationType() const;
     std::vector<int64_t> getCurrentSceneFormationList() const;
     std::vector<int64_t> getCurrentSceneLastBattleFormationList() const;
@@ -104,7 +97,6 @@ private:
     void removeScene(IScene* scene);
 
     std::map<IScene::eSceneType, Creator> m_creators;
-    ILineUps* m_lineUps = nullptr;
     engine::Ref<engine::Node> m_root;
     engine::Ref<IScene> m_CurrentScene;
 };

@@ -9,6 +9,7 @@
 #include "logic/fighters/FighterFactory.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillManager.h"
 #include "state/HeroData.h"
 #include "state/StateManagers.h"
@@ -53,6 +54,12 @@ struct Battlefield : testing::Test {
     };
     struct Scene : BaseScene {
         using BaseScene::BaseScene;
+        bool Init(eSceneSubType subType) override {
+            rules = battleMode(subType);
+            return BaseScene::Init(subType);
+        }
+        const BattleMode& mode() const override { return rules; }
+        BattleMode rules;  // a test may change them
         void InitSceneMap() override { m_pSceneMap->setMapId(1); }
         IControlLayer* AddControlLayer() override { return engine::make<Controls>(); }
         SceneLogic* AddSceneLogic() override { return new SceneLogic(this); }

@@ -83,8 +83,8 @@ struct EffectTest : Battlefield {
         buffer->setDuration(100);
         buffer->acvity();
     }
-    // The scripted battle knows no chance, but for its strokes that must be critical or pierce armour.
-    void noChance() { settings.SetVariable(SettingKey::kDemoFightRunning, true); }
+    // As in the scripted battle, but for its strokes that must be critical or pierce armour.
+    void noChance() { scene()->rules.hasDice = false; }
     static int64_t lost(const Fighter* fighter) { return fighter->m_Prop.m_nMaxHp - fighter->m_Prop.m_nHp; }
     int64_t strike(int type = eEffectType_DirectHurt, int phase = 0, int decay = 0) {
         const int64_t before = target->m_Prop.m_nHp;

@@ -540,7 +540,6 @@ TEST_F(LeadTest, TheScriptedBattleTeachesHisFirstSkill) {
         using Scene::Scene;
         IControlLayer* AddControlLayer() override { return ControlLayer::create(); }
     };
-    settings.SetVariable(SettingKey::kDemoFightRunning, true);
     scenes.ProvideScene(IScene::eSceneType_FightDisplay, [](IScene::eSceneSubType sub) -> IScene* {
         auto* demo = new DemoScene(IScene::eSceneType_FightDisplay);
         engine::keepUntilFrameEnd(demo);
@@ -560,5 +559,4 @@ TEST_F(LeadTest, TheScriptedBattleTeachesHisFirstSkill) {
     frames(2);
     EXPECT_TRUE(button->isTouchEnabled());
     EXPECT_TRUE(lead->GetIsActive());
-    settings.SetVariable(SettingKey::kDemoFightRunning, false);
 }

@@ -3,7 +3,6 @@
 #include "logic/ai/BaseMoveController.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
-#include "state/FormationManager.h"
 #include "tables/MonsterTables.h"
 
 constexpr int kFarRight = 65535;
@@ -22,18 +21,12 @@ bool AI_Type2::IsMainHeroExist() const {
 }
 
 FighterObject* AI_Type2::GetHeadHero() const {
-    const BaseScene* scene = m_pAIHolder->GetScene();
-    if (!scene) return nullptr;
-    std::vector<int64_t> heroes;
-    if (scene->getSceneType() == IScene::eSceneType_Fight)
-        heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
-    else if (scene->getSceneType() == IScene::eSceneType_TowerDefence)
-        heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
-
+    const BaseScene* battle = m_pAIHolder->GetScene();
+    if (!battle) return nullptr;
     FighterObject* living = nullptr;
     FighterObject* last = nullptr;
     float leftmost = kFarRight;
-    for (int64_t id : heroes) {
+    for (int64_t id : battle->getParty()) {
         FighterObject* hero = ObjectManager::m_pMySelf->GetPlayerFighterById(id);
         if (!hero) continue;
         last = hero;

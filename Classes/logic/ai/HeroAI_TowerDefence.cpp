@@ -1,6 +1,6 @@
 #include "logic/ai/HeroAI_TowerDefence.h"
 
-#include "tables/TowerDefenceTables.h"
+#include "logic/scenes/BattleModes.h"
 
 void HeroAI_TowerDefence::Move() {
     if (FighterObject* target = SelectClosestUnlockedTarget()) approach(*target, 500);
@@ -8,6 +8,6 @@ void HeroAI_TowerDefence::Move() {
 }
 
 bool HeroAI_TowerDefence::IsInDiscoverRange() {
-    const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
-    return mode && isEnemyWithin(m_pAIHolder->m_Prop.m_nDiscoverRange, float(mode->m_nHeroRightLimit));
+    return isEnemyWithin(m_pAIHolder->m_Prop.m_nDiscoverRange,
+                         float(m_pAIHolder->GetBattleMode().getFrontLine()));
 }

@@ -8,6 +8,7 @@
 #include "logic/fighters/FighterFactory.h"
 #include "logic/fighters/MonsterObject.h"
 #include "logic/frame/BaseScene.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroData.h"
@@ -108,8 +109,7 @@ bool EffectCallMonster::Activate() {
 
     BaseScene* battle = currentBattle();
     if (!ids.empty() && row().m_nCallMode == eCallMonsterMode_Monster &&
-        bossKind(int(ids[0])) == kBossWithStory && battle->getSceneType() == IScene::eSceneType_Fight &&
-        row().m_nCallStoryId != -1)
+        bossKind(int(ids[0])) == kBossWithStory && battle->mode().isStory && row().m_nCallStoryId != -1)
         battle->AddStory(row().m_nCallStoryId, nullptr, row().m_fCallStoryDelay);
     finish();
     return true;

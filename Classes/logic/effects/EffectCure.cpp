@@ -4,9 +4,9 @@
 
 #include "engine/Log.h"
 #include "logic/effects/EffectFactory.h"
-#include "logic/frame/Lead.h"
 #include "logic/frame/WholeNumber.h"
 #include "logic/hud/BattleNumbers.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillFactory.h"
 
 using Fighter = FighterObject;
@@ -16,9 +16,9 @@ int EffectCure::GetEffectType() const {
 }
 
 bool EffectCure::IsCrit(const Fighter& healer, const Fighter& target) const {
-    return !isDemoFight() && rollChance(upProp(SkillItemData::CureCritBonus) +
-                                        healer.GetCommonProp(Fighter::eProp_TreatmentCrit) +
-                                        target.GetCommonProp(Fighter::eProp_TreatedCrit));
+    return currentMode().hasDice && rollChance(upProp(SkillItemData::CureCritBonus) +
+                                               healer.GetCommonProp(Fighter::eProp_TreatmentCrit) +
+                                               target.GetCommonProp(Fighter::eProp_TreatedCrit));
 }
 
 float EffectCure::CalcCure(const Fighter& healer, const Fighter& target) {

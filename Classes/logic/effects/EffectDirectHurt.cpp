@@ -7,18 +7,16 @@
 #include "logic/effects/EffectSplash.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/frame/BaseScene.h"
-#include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/frame/WholeNumber.h"
 #include "logic/hud/BattleNumbers.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillFactory.h"
 
 namespace {
 
 using Fighter = FighterObject;
 using Prop = SkillItemData;
-
-constexpr int kFirstStage = 2;  // the fight type of the very first stage: its player never misses
 
 // Whoever can do something does it at most in 95 of a hundred cases, and now and then in spite of everything.
 bool rollBetween(float bonus, float ability, float resistance, double least) {
@@ -46,10 +44,8 @@ bool EffectDirectHurt::Activate() {
 
 bool EffectDirectHurt::IsHit(const Fighter& source, const Fighter& target) const {
     const BaseScene* battle = currentBattle();
-    if (isDemoFight() || target.GetObjectType() == IObject::eObjectType_Building) return true;
-    if (battle && battle->GetFightType() == kFirstStage &&
-        source.GetFighterCamp() == Fighter::eFighterCamp_Own)
-        return true;
+    if (!currentMode().hasDice || target.GetObjectType() == IObject::eObjectType_Building) return true;
+    if (battle && battle->isSureOfHits(source)) return true;
     if (row().m_bMustHit || source.m_pBufferManager->mustHit()) return true;
     return rollBetween(upProp(Prop::HitBonus), source.GetCommonProp(Fighter::eProp_Hit),
                        target.GetCommonProp(Fighter::eProp_Dodge), 0.1);
@@ -57,9 +53,9 @@ bool EffectDirectHurt::IsHit(const Fighter& source, const Fighter& target) const
 
 bool EffectDirectHurt::IsArp(const Fighter& source, Fighter& target) {
     const bool must = row().m_bMustArp || source.m_pBufferManager->mustArp();
-    if (!must &&
-        (isDemoFight() || !rollBetween(upProp(Prop::ArpBonus), source.GetCommonProp(Fighter::eProp_Sunder),
-                                       target.GetCommonProp(Fighter::eProp_Parry), 0.01)))
+    if (!must && (!currentMode().hasDice ||
+                  !rollBetween(upProp(Prop::ArpBonus), source.GetCommonProp(Fighter::eProp_Sunder),
+                               target.GetCommonProp(Fighter::eProp_Parry), 0.01)))
         return false;
     detectOnce(Prop::PiercesArmour, &target);
     return true;
@@ -68,8 +64,9 @@ bool EffectDirectHurt::IsArp(const Fighter& source, Fighter& target) {
 bool EffectDirectHurt::IsCrit(const Fighter& source, Fighter& target) {
     if (!row().m_bMustCrit && !source.m_pBufferManager->mustCrit()) {
         if (isMarked(source, target)) return true;
-        if (isDemoFight() || !rollBetween(upProp(Prop::CritBonus), source.GetCommonProp(Fighter::eProp_Crit),
-                                          target.GetCommonProp(Fighter::eProp_Tenacity), 0.01))
+        if (!currentMode().hasDice ||
+            !rollBetween(upProp(Prop::CritBonus), source.GetCommonProp(Fighter::eProp_Crit),
+                         target.GetCommonProp(Fighter::eProp_Tenacity), 0.01))
             return false;
     }
     detectOnce(Prop::StrikesCritically, &target);

@@ -6,8 +6,8 @@
 #include "engine/Actions.h"
 #include "logic/effects/EffectBreakSkill.h"
 #include "logic/effects/EffectFactory.h"
-#include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
 #include "tables/MediaTables.h"
 
 namespace {
@@ -111,7 +111,7 @@ void EffectKnockBack::KnockFly(Fighter& target) {
     float aside = 0;
     float higher = 0;
     const long drift = lrand48() % 140;
-    if (!isDemoFight()) {
+    if (currentMode().hasDice) {
         aside = either(lrand48() % 2 == 0, drift);
         higher = either(lrand48() % 2 == 0, lrand48() % 40);
     }

@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillManager.h"
 #include "tables/MediaTables.h"
 #include "ui/Sounds.h"
@@ -191,7 +192,7 @@ float IEffect::hurtRatio() const {
 }
 
 float IEffect::spread(float amount) {
-    if (isDemoFight()) return amount;
+    if (!currentMode().hasDice) return amount;
     const bool more = lrand48() % 2 == 0;
     const float part = float(lrand48() % 11) / 100;
     return amount * (more ? 1 + part : 1 - part);

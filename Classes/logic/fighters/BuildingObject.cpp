@@ -7,6 +7,7 @@
 #include "logic/fighters/MonsterRecord.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
 
 BuildingObject::BuildingObject() {
     m_eObjectType = eObjectType_Building;
@@ -85,8 +86,8 @@ void BuildingObject::SetFighterState(eFighterState state) {
 
 // Its figures look to the left. Only tower defence turns them: elsewhere they are part of the landscape.
 void BuildingObject::SetFighterFace(eFighterFace face) {
-    const BaseScene* scene = currentBattle();
-    if (scene && scene->getSceneType() == IScene::eSceneType_TowerDefence && face != eFighterFace_None)
+    const BaseScene* battle = currentBattle();
+    if (battle && battle->mode().turnsBuildings && face != eFighterFace_None)
         FighterObject::SetFighterFace(face == eFighterFace_Left ? eFighterFace_Right : eFighterFace_Left);
     m_eFighterFace = face;
 }

@@ -6,6 +6,7 @@
 #include "logic/frame/BaseScene.h"
 #include "logic/hud/BattleNumbers.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/PassiveSkillObject.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
@@ -93,8 +94,7 @@ void FighterObject::CommonDie() {
     PlayAnimation(GetAnimationName(AvatarData::Death), false);
     if (m_pTopBar) m_pTopBar->fadeOut(1.5f, 1);
     constexpr int64_t kDemoBoss = 87654321;  // his body stays for the end of the scripted battle
-    if (m_nObjectId == kDemoBoss && m_pScene && m_pScene->getSceneType() == IScene::eSceneType_FightDisplay)
-        return;
+    if (m_nObjectId == kDemoBoss && GetBattleMode().isScripted) return;
     GetBody()->runAction(
         engine::sequence({engine::delay(1.5f), engine::fadeOut(1), engine::delay(3), CleanAction()}));
 }

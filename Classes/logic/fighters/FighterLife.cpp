@@ -7,7 +7,6 @@
 #include "logic/hud/BattleNumbers.h"
 #include "logic/hud/FighterTopBar.h"
 #include "tables/MediaTables.h"
-#include "tables/TowerDefenceSceneDataManager.h"
 #include "ui/AnimationEx.h"
 
 // A fighter's hit points and his energy.
@@ -22,9 +21,7 @@ void FighterObject::BeAttacked(FighterObject* attacker, int amount, int damageTy
     if (amount > 0) {
         DetectPassiveSkillLessBloodTrigger(amount);
         InsertAttackMeTarget(attacker);
-        if (m_eFighterCamp == eFighterCamp_Enemy && m_pScene &&
-            m_pScene->getSceneType() == IScene::eSceneType_TowerDefence)
-            TowerDefenceSceneDataManager::m_pMySelf->AddDamage(amount);
+        if (m_pScene) m_pScene->onHurt(*this, amount);
     }
     m_Prop.m_nHp = std::min(m_Prop.m_nHp - amount, m_Prop.m_nMaxHp);
     ShowBlood(true);

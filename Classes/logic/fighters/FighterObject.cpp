@@ -9,9 +9,9 @@
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/BaseSkillObject.h"
 #include "logic/skills/PassiveSkillObject.h"
-#include "state/JourneySceneDataManager.h"
 #include "systems/TimeSystem.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
@@ -19,24 +19,6 @@
 
 // What a fighter is and what happens to him in every frame. Other files hold his looks, his attacks, his life
 // and his death.
-
-namespace {
-
-// In this stage the camera points at two monsters, which then stand before everything else.
-bool isInFocus(const FighterObject& fighter, const BaseScene* scene) {
-    constexpr int kFocusStage = 4;
-    const int id = fighter.m_Prop.m_nTemplateId;
-    return (id == 1010401 || id == 1010405) && scene &&
-           scene->getSceneSubType() == IScene::eSceneSubType_JourneyCommon &&
-           JourneySceneDataManager::m_pMySelf->getJourneySingleId() == kFocusStage;
-}
-
-bool isStory(const BaseScene* scene) {
-    return scene && (scene->getSceneType() == IScene::eSceneType_Fight ||
-                     scene->getSceneType() == IScene::eSceneType_FightDisplay);
-}
-
-}  // namespace
 
 FighterObject::FighterObject() = default;
 FighterObject::~FighterObject() = default;
@@ -102,6 +84,10 @@ BaseScene* FighterObject::GetScene() const {
     return m_pScene;
 }
 
+const BattleMode& FighterObject::GetBattleMode() const {
+    return m_pScene ? m_pScene->mode() : battleMode(IScene::eSceneSubType_None);
+}
+
 void FighterObject::SetScene(BaseScene* scene) {
     m_pScene = scene;
     if (!scene) return;
@@ -110,7 +96,7 @@ void FighterObject::SetScene(BaseScene* scene) {
         scene->AddObject(effect);
     AdjustBodyEffect();
 
-    if (!isStory(scene)) return;
+    if (!scene->mode().enemiesSleep) return;
     if (m_eObjectType != eObjectType_Monster && m_eObjectType != eObjectType_Building &&
         m_eObjectType != eObjectType_Trap)
         return;
@@ -185,7 +171,7 @@ void FighterObject::AdjustDrawOrder() {
     int z = int(1000 - getPositionY());
     if (m_bOnBuilding && m_pStandBuilding) z += m_pStandBuilding->getLocalZ();
     if (m_bMaskTop) z += MapLayerEx::kMaskZ;
-    if (isInFocus(*this, m_pScene)) z += 5000;
+    if (m_pScene && m_pScene->isInFocus(*this)) z += 5000;
     setLocalZ(z);
 }
 
@@ -245,17 +231,16 @@ void FighterObject::DetectExistTime() {
     if (m_nExistFrames == int64_t(TimeSystem::GetFPS() * m_Prop.m_fExistTime)) Die(nullptr, false, nullptr);
 }
 
-// In the story enemies sleep until the heroes come near.
 void FighterObject::DetectStateMachine() {
     constexpr int kWakeDistance = 1200;
-    if (IsDead() || !isStory(m_pScene)) return;
+    if (IsDead() || !GetBattleMode().enemiesSleep) return;
     if (!m_bStateMachineActive &&
         getPositionX() < ObjectManager::m_pMySelf->GetRightHeroPosX() + kWakeDistance)
         SetStateMachineState(true);
 
     // Two of them wait while the player learns to walk.
     const int id = m_Prop.m_nTemplateId;
-    if ((id == 8008 || id == 8010) && m_pScene->getSceneType() == IScene::eSceneType_FightDisplay &&
+    if ((id == 8008 || id == 8010) && GetBattleMode().isScripted &&
         GuideSystem::m_pMySelf->GetCurrentGuidingType() == 3)
         SetStateMachineState(false);
 }

@@ -21,6 +21,7 @@ class BuildingObject;
 class FighterTopBar;
 class PassiveSkillObjectManager;
 struct AvatarData;
+struct BattleMode;
 
 // Everybody who fights: heroes, the player's lead, monsters, buildings, people to be protected, traps. A
 // fighter has a body, properties, a side, a list of skills that he uses in turn, and energy for his active
@@ -159,6 +160,7 @@ public:
     bool IsDead() const { return m_eFighterState == eFighterState_Dead; }
     bool IsRolePlayer() const { return m_bRolePlayer; }
     BaseScene* GetScene() const;
+    const BattleMode& GetBattleMode() const;  // what kind of battle he is in
     virtual void SetScene(BaseScene* scene);  // puts him into it
     using engine::Node::setPosition;
     void setPosition(engine::Vec2 position) override;

@@ -12,6 +12,7 @@
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/HeroData.h"
 #include "state/RivalHeroes.h"
 #include "tables/HeroTables.h"
@@ -19,14 +20,6 @@
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
 #include "ui/GuideSystem.h"
-
-namespace {
-
-bool isScene(const BaseScene* scene, IScene::eSceneType type) {
-    return scene && scene->getSceneType() == type;
-}
-
-}  // namespace
 
 HeroObject::HeroObject() {
     m_eObjectType = eObjectType_Hero;
@@ -63,11 +56,12 @@ void HeroObject::ShowUp(const HeroItemData& row, int barType, eFighterFace face)
 }
 
 void HeroObject::CreateAI(const BaseScene& scene) {
-    if (scene.getSceneType() == IScene::eSceneType_Fight) {
+    const BattleMode::Minds minds = scene.mode().heroes;
+    if (minds == BattleMode::Minds::Story) {
         auto ai = std::make_unique<HeroAI_Follow>();
         m_pStateMachine = std::make_unique<HeroStateMachine_Follow>(*ai);
         m_pHeroAI = std::move(ai);
-    } else if (scene.getSceneType() == IScene::eSceneType_TowerDefence) {
+    } else if (minds == BattleMode::Minds::Defence) {
         auto ai = std::make_unique<HeroAI_TowerDefence>();
         m_pStateMachine = std::make_unique<HeroStateMachine_TowerDefence>(*ai);
         m_pHeroAI = std::move(ai);
@@ -159,12 +153,9 @@ void HeroObject::Tick() {
     StayLeftOfBoss();
 }
 
-// In two battles the enemy needs the right side of the screen for himself.
 void HeroObject::StayLeftOfBoss() {
-    float limit = getPositionX();
-    if (isScene(m_pScene, IScene::eSceneType_FightDisplay)) limit = 750;
-    if (isScene(m_pScene, IScene::eSceneType_WorldBossBattle)) limit = 865;
-    if (getPositionX() > limit) setPositionX(limit);
+    const float limit = GetBattleMode().heroesUpTo;
+    if (limit > 0 && getPositionX() > limit) setPositionX(limit);
 }
 
 void HeroObject::Destroy() {
@@ -190,8 +181,7 @@ void HeroObject::DetectFightState() {
 
 // Null for whom isn't a companion of the lead in the story.
 HeroAI_Follow* HeroObject::GetFollowAI() const {
-    const bool isStory = isScene(m_pScene, IScene::eSceneType_Fight) && m_eFighterCamp == eFighterCamp_Own;
-    return isStory ? dynamic_cast<HeroAI_Follow*>(m_pHeroAI.get()) : nullptr;
+    return m_eFighterCamp == eFighterCamp_Own ? dynamic_cast<HeroAI_Follow*>(m_pHeroAI.get()) : nullptr;
 }
 
 bool HeroObject::IsCanUseSkill() {

@@ -11,6 +11,7 @@
 #include "logic/frame/BaseScene.h"
 #include "logic/hud/BossTopBar.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LoggerSystem.h"
@@ -52,12 +53,12 @@ AI& MonsterObject::setMind(std::unique_ptr<AI> ai) {
 }
 
 void MonsterObject::makeMind() {
-    const BaseScene* scene = currentBattle();
-    if (!scene) return;
+    const BaseScene* battle = currentBattle();
+    if (!battle) return;
     const AiConfigData* config = getAiConfig(*m_pRow);
     const int type = config ? config->m_nAiType : -1;
-    switch (scene->getSceneType()) {
-        case IScene::eSceneType_Fight:
+    switch (battle->mode().monsters) {
+        case BattleMode::Minds::Story:
             if (type == -1) {
                 m_pGuardAI = &setMind<MonsterAI, MonsterStateMachine>(std::make_unique<MonsterAI>());
             } else if (type == 1) {
@@ -75,11 +76,10 @@ void MonsterObject::makeMind() {
             }
             m_pGuardMachine = static_cast<MonsterStateMachine*>(m_pStateMachine.get());
             return;
-        case IScene::eSceneType_Arena:
-        case IScene::eSceneType_FightDisplay:
+        case BattleMode::Minds::Duel:
             setMind<MonsterAI, MonsterStateMachine>(std::make_unique<MonsterAI>());
             return;
-        default:
+        case BattleMode::Minds::Defence:
             setMind<MonsterAI_TowerDefence, MonsterStateMachine_TowerDefence>(
                 std::make_unique<MonsterAI_TowerDefence>(type == 3));
     }

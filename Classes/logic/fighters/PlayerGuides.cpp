@@ -4,6 +4,7 @@
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/ControlLayer.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/SoundSystem.h"
 #include "tables/JourneyTables.h"
@@ -64,11 +65,8 @@ bool PlayerObject::onClick(int64_t heroId, int index) {
 
 void PlayerObject::DetectSkillGuides(const SkillData& skill) {
     if (!m_pScene) return;
-    const IScene::eSceneSubType battle = m_pScene->getSceneSubType();
-    if (battle == IScene::eSceneSubType_FightDisplay && skill.m_bRoleSkill)
-        GuideSystem::m_pMySelf->StartGuide(Farewell);
-    if (battle != IScene::eSceneSubType_JourneyCommon || skill.m_nSlotIndex != 2 || !isCurrentAndMaxBattle(1))
-        return;
+    if (GetBattleMode().isScripted && skill.m_bRoleSkill) GuideSystem::m_pMySelf->StartGuide(Farewell);
+    if (!GetBattleMode().isStory || skill.m_nSlotIndex != 2 || !isCurrentAndMaxBattle(1)) return;
     if (!GuideSystem::m_pMySelf->StartGuide(ThirdSkill)) return;
     SetEnergy(kLeadEnergy);
     ObjectManager::m_pMySelf->setAcivity(false);

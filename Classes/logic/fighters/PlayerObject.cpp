@@ -1,6 +1,5 @@
 #include "logic/fighters/PlayerObject.h"
 
-#include <climits>
 #include <cmath>
 
 #include "engine/Actions.h"
@@ -14,9 +13,9 @@
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/HeroDataManager.h"
 #include "tables/MediaTables.h"
-#include "tables/TowerDefenceTables.h"
 #include "ui/AnimationEx.h"
 
 // How the lead is steered, and what he does while nobody steers him. His skills are in PlayerSkills.cpp, the
@@ -102,8 +101,8 @@ void PlayerObject::Steer() {
 }
 
 void PlayerObject::TickAI() {
-    if (!m_pScene || !m_pStateMachine || m_pScene->getSceneType() == IScene::eSceneType_WorldBoss) return;
-    const bool guards = m_pScene->getSceneType() == IScene::eSceneType_TowerDefence && m_bAutoMove;
+    if (!m_pScene || !m_pStateMachine || GetBattleMode().isPeaceful) return;
+    const bool guards = GetBattleMode().heroes == BattleMode::Minds::Defence && m_bAutoMove;
     (guards ? m_pStateMachine : m_pStateMachine_TowerDefence)->ChangeStateTo(eBaseState_Idle);
     (guards ? m_pStateMachine_TowerDefence : m_pStateMachine)->Tick();
 }
@@ -131,17 +130,14 @@ void PlayerObject::SetPlayerBeControlled(bool controlled) {
     SetFighterState(eFighterState_Stand);
 }
 
-// In tower defence heroes go only so far.
-int PlayerObject::GetRightLimit() const {
-    if (!m_pScene || m_pScene->getSceneType() != IScene::eSceneType_TowerDefence) return INT_MAX;
-    const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
-    return mode ? mode->m_nHeroRightLimit : INT_MAX;
+bool PlayerObject::IsAtFrontLine() const {
+    return int(getPositionX() + float(m_Prop.m_nBodyWidth) / 2) >= GetBattleMode().getFrontLine();
 }
 
 void PlayerObject::OnMoveToCommandHandler(void* payload) {
     engine::Vec2 point = *static_cast<const engine::Vec2*>(payload);
     const float x = getPositionX();
-    const bool isAtLimit = int(x + float(m_Prop.m_nBodyWidth) / 2) >= GetRightLimit();
+    const bool isAtLimit = IsAtFrontLine();
     if (x < point.x) SetFighterFace(eFighterFace_Right);
     if (x > point.x) SetFighterFace(eFighterFace_Left);
     if (isAtLimit) point.x = std::min(point.x, x);
@@ -150,8 +146,7 @@ void PlayerObject::OnMoveToCommandHandler(void* payload) {
 
 void PlayerObject::OnMoveLRCommandHandler(void* payload) {
     const int direction = *static_cast<const int*>(payload);
-    const bool isAtLimit = int(getPositionX() + float(m_Prop.m_nBodyWidth) / 2) >= GetRightLimit();
-    if (direction == BaseMoveController::eDirecton_Right && isAtLimit)
+    if (direction == BaseMoveController::eDirecton_Right && IsAtFrontLine())
         SetFighterFace(eFighterFace_Right);
     else
         HeroObject::OnMoveLRCommandHandler(payload);
@@ -170,7 +165,7 @@ void PlayerObject::DetectOutsideScreen() {
 void PlayerObject::DetectFightState() {
     ForgetDeadAttackers();
     bool isInFight = IsHaveAttackMeTarget();
-    if (!isInFight && m_pHeroAI && m_pScene && m_pScene->getSceneType() == IScene::eSceneType_Fight) {
+    if (!isInFight && m_pHeroAI && GetBattleMode().isStory) {
         const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(m_Prop.m_nTemplateId);
         const FighterObject* enemy = m_pHeroAI->SelectClosestUnlockedTarget();
         isInFight =

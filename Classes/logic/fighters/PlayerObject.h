@@ -78,7 +78,7 @@ private:
     void StartCombo();
     void Steer();
     void TickAI();
-    int GetRightLimit() const;
+    bool IsAtFrontLine() const;  // he goes no farther
     void SetSkillReady(bool ready) { m_arrSkillReady.fill(ready); }
     void ForgetMarks();
     void PutMark(engine::Node* mark, int tag);

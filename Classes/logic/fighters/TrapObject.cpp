@@ -4,6 +4,7 @@
 #include "logic/ai/TrapStateMachine.h"
 #include "logic/fighters/MonsterRecord.h"
 #include "logic/frame/BaseScene.h"
+#include "logic/scenes/BattleModes.h"
 #include "systems/TimeSystem.h"
 #include "tables/MediaTables.h"
 #include "ui/AnimationEx.h"
@@ -76,8 +77,8 @@ void TrapObject::SetFighterState(eFighterState state) {
 // Its figures look to the left. It is turned before the fight, and only in tower defence.
 void TrapObject::SetFighterFace(eFighterFace face) {
     if (m_bIsActive) return;
-    const BaseScene* scene = currentBattle();
-    if (scene && scene->getSceneType() == IScene::eSceneType_TowerDefence && face != eFighterFace_None)
+    const BaseScene* battle = currentBattle();
+    if (battle && battle->mode().turnsBuildings && face != eFighterFace_None)
         FighterObject::SetFighterFace(face == eFighterFace_Left ? eFighterFace_Right : eFighterFace_Left);
     m_eFighterFace = face;
 }

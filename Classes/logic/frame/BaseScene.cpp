@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/FighterTopBar.h"
+#include "logic/scenes/BattleModes.h"
 #include "systems/EventSystem.h"
 #include "systems/TimeSystem.h"
 #include "tables/ScreenTables.h"
@@ -53,6 +54,10 @@ BaseScene::~BaseScene() = default;
 bool BaseScene::Init(eSceneSubType subType) {
     engine::log("BaseScene ---- ::Init");
     m_eSceneSubType = subType;
+    if (mode().sceneType != m_eSceneType) {
+        engine::log("BaseScene: scenes of type %d have no battle %d", int(m_eSceneType), int(subType));
+        return false;
+    }
     InitSceneData();
     InitSceneBase();
     InitSceneMap();
@@ -60,6 +65,18 @@ bool BaseScene::Init(eSceneSubType subType) {
     InitMapEffect();
     InitSceneLast();
     return true;
+}
+
+const BattleMode& BaseScene::mode() const {
+    return battleMode(m_eSceneSubType);
+}
+
+int BaseScene::getFormationType() const {
+    return mode().formation;
+}
+
+std::vector<int64_t> BaseScene::getParty() const {
+    return m_party.empty() ? mode().getParty() : m_party;
 }
 
 void BaseScene::InitSceneData() {
@@ -210,12 +227,12 @@ void BaseScene::DoSlowMotion(std::function<void()> done) {
 
 void BaseScene::ShowWin() {
     if (enterState(eFightState_result, "ShowWin", "result"))
-        push({EventId::kBattleJudged, EventId::kShowBattleResult});
+        push({EventId::kBattleJudged, mode().victoryPage});
 }
 
 void BaseScene::ShowFailed() {
     if (enterState(eFightState_result, "ShowFailed", "result"))
-        push({EventId::kBattleJudged, EventId::kShowBattleDefeat});
+        push({EventId::kBattleJudged, mode().defeatPage});
 }
 
 namespace {

@@ -12,6 +12,7 @@
 #include "systems/SceneManager.h"
 
 class BossTopBar;
+struct BattleMode;
 
 // The base of all battle scenes: a map with a camera, the fighters on it, a referee, the controls. It loads
 // monsters and heroes in its first frames, announces every step of the fight as events, and knows the great
@@ -37,6 +38,9 @@ public:
     bool init(eSceneSubType subType) { return Init(subType); }  // for engine::make
     void Tick(float dt) override;
     void Destroy() override {}
+    int getFormationType() const override;
+    std::vector<int64_t> getParty() const override;
+    virtual const BattleMode& mode() const;  // what kind of battle it is: see logic/scenes/BattleModes.h
 
     // --- The fight ---
     virtual void FightBegin();
@@ -51,8 +55,11 @@ public:
     void ResetCampDieNumber() override;
     virtual eFightState GetFightState() const { return m_eFightState; }
     virtual bool IsSceneActivity() const { return m_bSceneActivity; }
-    virtual int GetFightType() const { return 0; }  // which script a stage of the story has; 0 none
+    virtual void onHurt(const FighterObject& fighter, int amount) {}
     virtual void DeadCallFun(int64_t fighterId);
+    // What scripted stages grant: he stands before everybody else; he never misses.
+    virtual bool isInFocus(const FighterObject& fighter) const { return false; }
+    virtual bool isSureOfHits(const FighterObject& fighter) const { return false; }
 
     // Everything stands still; the fight's state stays.
     virtual void ScenePause();
@@ -132,6 +139,7 @@ protected:
     engine::Ref<engine::Node> m_pUILayer;
     engine::Ref<engine::Node> m_pFrontEffectLayer;
     std::vector<int> m_PassStoryList;
+    std::vector<int64_t> m_party;  // as it has come
 
 private:
     void tellStory(int storyId, bool theatre, const std::function<void()>& onDone);

@@ -1,12 +1,11 @@
 #include "logic/frame/Lead.h"
 
+#include "logic/frame/BaseScene.h"
 #include "logic/frame/FightDisplayManager.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/HeroData.h"
-#include "state/HeroLeagueDataManager.h"
 #include "state/LocalPlayerDataManager.h"
-#include "systems/SceneManager.h"
-#include "systems/SettingKeys.h"
 
 bool isDemoLeadId(int64_t heroId) {
     const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
@@ -25,15 +24,11 @@ FighterObject* getLeadFighter() {
 }
 
 bool isDemoFight() {
-    return VariableSystem::m_pMySelf->GetVariable(SettingKey::kDemoFightRunning);
+    return currentMode().isScripted;
 }
 
 std::array<int, 4> battleSkills(const HeroData& lead) {
-    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
-    const auto subType = scene ? scene->getSceneSubType() : IScene::eSceneSubType_None;
-    if (subType == IScene::eSceneSubType_Arena) return lead.GetSkillGroup(SkillGroup::ArenaAttack);
-    if (subType == IScene::eSceneSubType_HeroLeague)
-        return lead.GetSkillGroup(SkillGroup::League1 +
-                                  HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation - 101);
-    return lead.GetSkillGroup(lead.GetCurrentSkillGroup());
+    const BaseScene* battle = currentBattle();
+    const bool hasOwn = battle && battle->mode().skillGroup;
+    return lead.GetSkillGroup(hasOwn ? battle->mode().skillGroup() : lead.GetCurrentSkillGroup());
 }

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "logic/frame/FightDisplayManager.h"
-#include "logic/frame/Lead.h"
+#include "logic/frame/BaseScene.h"
 #include "logic/frame/WholeNumber.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LoggerSystem.h"
-#include "systems/SceneManager.h"
 #include "systems/SkeletonCache.h"
 
 namespace {
@@ -151,15 +150,10 @@ FighterObject* ObjectManager::getRightmostFriend(bool withLead) const {
 }
 
 int ObjectManager::GetRightHeroPosX() const {
-    std::set<int64_t> ids;
-    if (isDemoFight() && FightDisplayManager::m_pMySelf) {
-        const auto& formation = FightDisplayManager::m_pMySelf->GetFormation();
-        ids.insert(formation.begin(), formation.end());
-    } else if (const auto* formation = FormationManager::m_pMySelf->GetFormationWithoutSort(1)) {
-        ids = *formation;
-    }
+    const BaseScene* battle = currentBattle();
+    if (!battle) return 0;
     int result = 0;
-    for (int64_t id : ids)
+    for (int64_t id : battle->getParty())
         if (const FighterObject* fighter = GetPlayerFighterById(id))
             result = std::max(result, int(fighter->getPositionX()));
     return result;
@@ -217,8 +211,8 @@ void ObjectManager::GetSelfAliveObj(std::vector<FighterObject*>& list, int forma
 
 void ObjectManager::GetCurrtSceneSelfAliveObj(std::vector<FighterObject*>& list) const {
     list.clear();
-    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
-    if (scene && scene->getSceneType() == IScene::eSceneType_Fight) GetSelfAliveObj(list, 1);
+    const BaseScene* battle = currentBattle();
+    if (battle && battle->mode().isStory) GetSelfAliveObj(list, FormationType::Main);
 }
 
 void ObjectManager::setAuto(bool on, eAutoFighterMode mode, void (FighterObject::*set)(bool)) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 class BaseScene;
+struct BattleMode;
 
 // The referee of a battle: counts its time and decides who has won. Each mode has its own.
 class SceneLogic {
@@ -19,6 +20,8 @@ public:
     virtual void skip() {}              // the player has won here before and doesn't want to see it again
 
 protected:
+    const BattleMode& mode() const;
+
     BaseScene* m_pScene;
     float m_fGoneTime = 0;
     bool m_bActivity = false;

@@ -154,6 +154,10 @@ void ControlLayer::setActivity(bool active) {
     m_pTouchBlocker->setVisible(!active);
 }
 
+bool ControlLayer::hasPause() const {
+    return m_pPauseBtn->isVisible();
+}
+
 void ControlLayer::setControlType(int type) {
     m_nControlType = type;
     if (type == kManual || type == kAutomatic) {

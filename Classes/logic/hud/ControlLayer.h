@@ -21,6 +21,7 @@ public:
     void update(float dt) override;
 
     void setActivity(bool active) override;
+    bool hasPause() const override;
     void setControlType(int type) override;
     void setAutoAttack(bool on) override;
     void setAutoSkill(bool on) override;

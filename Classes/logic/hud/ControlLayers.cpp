@@ -90,7 +90,7 @@ bool ControlLayer_Full::init() {
     m_pSkipBtn = addButton("ql_resource/image/battlewiget/tiaoguozhandou_normal.png",
                            "ql_resource/image/battlewiget/tiaoguozhandou_selected.png", {121, 600}, [] {
                                BaseScene* battle = currentBattle();
-                               if (!battle || battle->getSceneType() != IScene::eSceneType_Fight) return;
+                               if (!battle || !battle->getSceneLogic()) return;
                                EventSystem::m_pMySelf->PushEvent(EventId::kBattleDecided);
                                battle->getSceneLogic()->skip();
                            });
@@ -108,7 +108,7 @@ bool ControlLayer_Full::init() {
 void ControlLayer_Full::update(float dt) {
     ControlLayer_AutoAndPause::update(dt);
     const BaseScene* battle = currentBattle();
-    if (!battle || battle->getSceneType() != IScene::eSceneType_Fight || !battle->getSceneLogic()) return;
+    if (!battle || !battle->getSceneLogic()) return;
     const int left = std::max(0, int(kSecondsBeforeSkip - battle->getSceneLogic()->getGoneTime()));
     m_pCountdownNum->setString(std::to_string(left));
     m_pCountdownImg->setVisible(left > 0);

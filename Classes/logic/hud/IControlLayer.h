@@ -10,8 +10,9 @@
 // ControlLayer and the variants of some modes implement it.
 class IControlLayer : public engine::Node {
 public:
-    virtual void setActivity(bool active) = 0;  // else no touch reaches them
-    virtual void setControlType(int type) = 0;  // 0 by hand, 1 automatic
+    virtual void setActivity(bool active) = 0;       // else no touch reaches them
+    virtual bool hasPause() const { return false; }  // a button for it, at the top left
+    virtual void setControlType(int type) = 0;       // 0 by hand, 1 automatic
     virtual void setAutoAttack(bool on) = 0;
     virtual void setAutoSkill(bool on) = 0;
     virtual void setHeroList(

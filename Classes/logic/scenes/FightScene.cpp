@@ -4,17 +4,13 @@
 
 #include "PBMapDataPacket.pb.h"
 #include "engine/Actions.h"
-#include "engine/Director.h"
 #include "engine/Log.h"
 #include "logic/effects/EffectBuff.h"
 #include "logic/effects/EffectCallMonster.h"
-#include "logic/fighters/BuildingObject.h"
-#include "logic/fighters/FighterFactory.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/BossTopBar.h"
 #include "logic/hud/ControlLayers.h"
 #include "logic/scenes/FightSceneLogic.h"
-#include "state/FormationManager.h"
 #include "state/FunctionProphecy.h"
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
@@ -22,7 +18,6 @@
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
-#include "systems/ProfSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "tables/JourneyTables.h"
@@ -36,7 +31,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int kMainFormation = 1;
 constexpr int kTeachingStage = 2;
 constexpr int kKillSome = 4;  // JourneySingleData::m_nWinCondition
 // In the first stage the crowd is weak and one hero strong: each has the buffer of a skill.
@@ -88,11 +82,11 @@ bool FightScene::Init(eSceneSubType subType) {
         engine::log("FightScene: no stage is selected");
         return false;
     }
-    return BaseScene::Init(subType);
+    return ModeScene::Init(subType);
 }
 
 void FightScene::InitSceneData() {
-    BaseScene::InitSceneData();
+    ModeScene::InitSceneData();
     setFlag(SettingKey::kTeamBossSceneLeft);
     journey().resetJourneyData();
     m_eFightType = fightTypeOf(m_pJourneySingleData->m_nId);
@@ -101,42 +95,17 @@ void FightScene::InitSceneData() {
     addLittleMap();
 }
 
-void FightScene::InitSceneMap() {
-    m_pSceneMap->setMapId(journey().getMapDataPacket().mapdatapacketid());
-}
-
-void FightScene::InitSceneEffect() {
-    for (const auto& row : journey().getMapDataPacket().sceneeffectdata()) {
-        engine::Node* effect = AnimationEx::CreateBuilderEffect(row.effectid());
-        if (!effect) continue;
-        effect->setPosition(row.posx(), row.posy());
-        AddSceneFrontEffectChild(effect);
-    }
-}
-
-void FightScene::InitMapEffect() {
-    for (const auto& row : journey().getMapDataPacket().effectdata()) {
-        engine::Node* effect = AnimationEx::CreateBuilderEffect(row.effectid());
-        if (!effect) continue;
-        effect->setPosition(row.posx(), row.posy());
-        m_pSceneMap->addObjectToLayer(effect, effect->getLocalZ(), effect->getTag(), row.layer());
-    }
-}
-
 SceneCamera* FightScene::AddSceneCamera() {
-    SceneCamera* camera = nullptr;
-    if (m_eFightType == eFightType_Stage1)
-        camera = new FightSceneCamera1_1(m_pSceneMap);
-    else if (m_eFightType == eFightType_Stage4)
-        camera = new FightSceneCamera1_4(m_pSceneMap);
-    else if (m_eFightType == eFightType_Stage19)
-        camera = new FightSceneCamera2_9(m_pSceneMap);
-    else
-        camera = new FightSceneCamera(m_pSceneMap);
-    const engine::Size window = engine::Director::get().getWinSize();
-    camera->setCameraViewSize(window);
-    camera->setCameraEdge({std::min(0.0f, window.width - getSceneWidth()), 0}, {0, 0});
-    return camera;
+    switch (m_eFightType) {
+        case eFightType_Stage1:
+            return setUpCamera(new FightSceneCamera1_1(m_pSceneMap));
+        case eFightType_Stage4:
+            return setUpCamera(new FightSceneCamera1_4(m_pSceneMap));
+        case eFightType_Stage19:
+            return setUpCamera(new FightSceneCamera2_9(m_pSceneMap));
+        default:
+            return setUpCamera(new FightSceneCamera(m_pSceneMap));
+    }
 }
 
 SceneLogic* FightScene::AddSceneLogic() {
@@ -160,7 +129,8 @@ IControlLayer* FightScene::AddControlLayer() {
     }
 }
 
-int FightScene::templateOf(int64_t objectId, int monsterId) const {
+// Groups may replace the monsters of the map.
+int FightScene::monsterFor(int64_t objectId, int monsterId) const {
     const MapMonsterGroupData* group =
         TDataManager<MapMonsterGroupData>::m_pMySelf->GetDataByID(m_pJourneySingleData->m_nMapGroupId);
     if (!group) return monsterId;
@@ -169,68 +139,26 @@ int FightScene::templateOf(int64_t objectId, int monsterId) const {
 }
 
 void FightScene::LoadMonsterData() {
-    for (const auto& row : journey().getMapDataPacket().monsterdata()) {
-        const int monsterId = templateOf(row.objectid(), row.monsterid());
-        FighterObject* monster = FighterFactory::CreateMonster(monsterId, row.objectid());
-        if (!monster) continue;
-        monster->setPosition(Vec2(row.posx(), row.posy()));
-        if (m_eFightType == eFightType_Stage1 && monsterId == kWeakMonster)
+    loadMapFighters();
+    if (m_eFightType != eFightType_Stage1) return;
+    for (const auto& row : mapData().monsterdata()) {
+        FighterObject* monster = objects().GetPlayerFighterById(row.objectid());
+        if (monster && monster->m_Prop.m_nTemplateId == kWeakMonster)
             EffectBuff::AddBuff(monster, monster, kWeakSkill);
-    }
-    placeOnBuildings();
-}
-
-void FightScene::placeOnBuildings() {
-    const auto buildingOf = [](int64_t objectId) {
-        FighterObject* building = objects().GetPlayerFighterById(objectId);
-        return dynamic_cast<BuildingObject*>(building);
-    };
-    for (const auto& row : journey().getMapDataPacket().monsterdata()) {
-        if (row.subtype() == PB_Map_MonsterData::PB_Map_MONSTER_SUBTYPE_BUILDING) {
-            if (BuildingObject* building = buildingOf(row.objectid()))
-                for (int64_t id : row.monserobjids())
-                    if (FighterObject* guard = objects().GetPlayerFighterById(id))
-                        building->AddStandHero(guard);
-        } else if (row.subtype() == PB_Map_MonsterData::PB_Map_MONSTER_SUBTYPE_MONSTER &&
-                   row.has_ownerobjid() && row.ownerobjid() >= 0) {
-            FighterObject* guard = objects().GetPlayerFighterById(row.objectid());
-            BuildingObject* building = buildingOf(row.ownerobjid());
-            if (guard && building) guard->SetStandBuilding(building);
-        }
     }
 }
 
 void FightScene::LoadHeroData() {
-    int trialGroup = -1;
-    VariableSystem::m_pMySelf->GetVariable(SettingKey::kTrialGroup, trialGroup);
-    const bool isAlone = trialGroup == -1 && journey().getCurrentJourneyType() == JourneyType::Awakening;
-    const std::vector<int64_t> party =
-        isAlone ? std::vector<int64_t>{LocalPlayerDataManager::m_pMySelf->GetMainHeroID()}
-                : FormationManager::m_pMySelf->GetFormationList(kMainFormation);
-    const std::vector<Vec2>& places = m_pJourneySingleData->m_vecHeroPosition;
-    FighterObject* last = nullptr;
-    for (size_t i = 0; i < party.size(); ++i) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(party[i]);
-        FighterObject* fighter = hero ? FighterFactory::CreateHero(*hero) : nullptr;
-        if (!fighter) continue;
-        // Whoever has no place of his own stands behind the last one.
-        Vec2 place(200, 160);
-        if (!places.empty()) place = i < places.size() ? places[i] : places.back() - Vec2(60, 0);
-        fighter->setPosition(place);
-        last = fighter;
-    }
-    if (m_pControlLayer) m_pControlLayer->setHeroList(party);
-    if (m_eFightType == eFightType_Stage1 && last && last->m_Prop.m_nTemplateId == kStrongHero)
-        EffectBuff::AddBuff(last, last, kStrongSkill);
+    loadParty();
+    const std::vector<int64_t> party = getParty();
+    if (m_eFightType != eFightType_Stage1 || party.empty()) return;
+    FighterObject* last = objects().GetPlayerFighterById(party.back());
+    if (last && last->m_Prop.m_nTemplateId == kStrongHero) EffectBuff::AddBuff(last, last, kStrongSkill);
 }
 
 void FightScene::OnEnter() {
-    BaseScene::OnEnter();
-    {
-        ProfChunk measured("FightScene::Play journey.mp3");
-        SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/battle_background" +
-                                                    std::to_string(lrand48() % 2 + 1) + ".mp3");
-    }
+    ModeScene::OnEnter();
+    playBattleMusic("FightScene::Play journey.mp3");
     addPointEventEffect();
     const auto begin = [this] {
         if (m_pJourneySingleData->m_bCameraIntro)
@@ -249,7 +177,7 @@ void FightScene::OnEnter() {
 }
 
 void FightScene::FightBegin() {
-    BaseScene::FightBegin();
+    ModeScene::FightBegin();
     EventSystem::m_pMySelf->PushEvent(EventId::kFightBegins);
     if (m_pJourneySingleData->m_nId != kTeachingStage) return;
     GuideSystem::m_pMySelf->StartGuide(16);
@@ -257,7 +185,7 @@ void FightScene::FightBegin() {
 }
 
 void FightScene::LogicTick(float dt) {
-    BaseScene::LogicTick(dt);
+    ModeScene::LogicTick(dt);
     bossLogicTick();
     pointEventTick();
     littleMapTick();
@@ -379,18 +307,14 @@ void FightScene::AddStory(int storyId, std::function<void()> onDone, float delay
             if (onDone) onDone();
         };
     }
-    BaseScene::AddStory(storyId, std::move(onDone), delay);
+    ModeScene::AddStory(storyId, std::move(onDone), delay);
 }
 
 // --- The end ---
 
 void FightScene::DeadCallFun(int64_t fighterId) {
-    BaseScene::DeadCallFun(fighterId);
-    const auto bar = m_BossTopBarMap.find(fighterId);
-    if (bar != m_BossTopBarMap.end()) {
-        bar->second->removeFromParent();
-        m_BossTopBarMap.erase(bar);
-    }
+    ModeScene::DeadCallFun(fighterId);
+    removeBossTopBar(fighterId);
     const JourneySingleData& stage = *m_pJourneySingleData;
     if (stage.m_nWinCondition == kKillSome && stage.m_bWinTip) {
         const int killed =
@@ -405,22 +329,17 @@ void FightScene::DeadCallFun(int64_t fighterId) {
 void FightScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone) {
     const int story = result == 0 ? storyOf(kAfterVictory) : 0;
     if (story > 0) onDone = [this, story, onDone] { AddStory(story, onDone); };
-    BaseScene::FightEnd(fighterId, result, slowMotion, std::move(onDone));
+    ModeScene::FightEnd(fighterId, result, slowMotion, std::move(onDone));
 }
 
 void FightScene::OnFinish() {
-    BaseScene::OnFinish();
+    ModeScene::OnFinish();
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kTrialGroup, -1);
-    leaveForProcedure();
+    if (mode().isChapter) leaveStage();
 }
 
-void FightScene::leaveForProcedure() {
-    if (m_eSceneSubType == eSceneSubType_JourneyTrial) return SetActiveProcedure(Procedure::Trial);
-    if (m_eSceneSubType == eSceneSubType_Awaken || m_eSceneSubType == eSceneSubType_Wanted) {
-        setFlag(m_eSceneSubType == eSceneSubType_Awaken ? SettingKey::kAwakeChallengeLeft
-                                                        : SettingKey::kWantedMissionsLeft);
-        return SetActiveProcedure(Procedure::Lobby);
-    }
+// Back to the map, or to whatever the stage has opened.
+void FightScene::leaveStage() {
     VariableSystem::m_pMySelf->SetVariable(VariableSystem::ConfigType::Memory,
                                            LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(),
                                            SettingKey::kReopenLastStageKey, true);

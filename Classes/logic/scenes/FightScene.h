@@ -5,8 +5,7 @@
 #include <unordered_map>
 
 #include "engine/Widget.h"
-#include "logic/frame/BaseScene.h"
-#include "logic/hud/BossTopBar.h"
+#include "logic/scenes/ModeScene.h"
 
 class FightSceneLogic;
 class FighterObject;
@@ -15,7 +14,7 @@ struct JourneySingleData;
 
 // A battle of the story. The stage's row and its map say who waits where; on the way to the right, the party
 // meets points where something happens. Five stages are told in a way of their own (FightSceneScripts.cpp).
-class FightScene : public BaseScene {
+class FightScene : public ModeScene {
 public:
     enum eFightType {
         eFightType_First = 0,   // never won before
@@ -27,18 +26,18 @@ public:
         eFightType_Stage19 = 6,
     };
 
-    FightScene() : BaseScene(eSceneType_Fight) {}
+    FightScene() : ModeScene(eSceneType_Fight) {}
     ~FightScene() override;
     static FightScene* create(eSceneSubType subType) { return engine::make<FightScene>(subType); }
     bool Init(eSceneSubType subType) override;  // false when no stage is selected
 
-    int GetFightType() const override { return m_eFightType; }
+    int GetFightType() const { return m_eFightType; }
     FightSceneLogic* getFightLogic() const;
     bool isEventDone() const;  // all points of the way have been met
     void AddStory(int storyId, std::function<void()> onDone, float delay = 0) override;
+    bool isInFocus(const FighterObject& fighter) const override;
+    bool isSureOfHits(const FighterObject& fighter) const override;
 
-    // Bosses: the bar appears with its boss; one who is called during the fight makes an entrance.
-    BossTopBar* addBossTopBar(int64_t objectId) override;  // null when he has one, or is none
     bool bossEnter(int64_t objectId, std::function<void()> onEntered) override;
 
     void ShowMonsterReward(int64_t objectId);  // what he leaves flies to the player
@@ -50,12 +49,10 @@ public:
 
 protected:
     void InitSceneData() override;
-    void InitSceneMap() override;
-    void InitSceneEffect() override;
-    void InitMapEffect() override;
     SceneCamera* AddSceneCamera() override;
     SceneLogic* AddSceneLogic() override;
     IControlLayer* AddControlLayer() override;
+    int monsterFor(int64_t objectId, int monsterId) const override;
     void LoadMonsterData() override;
     void LoadHeroData() override;
     void OnEnter() override;
@@ -70,8 +67,6 @@ private:
     void makeEntrance(int64_t objectId);
     void bossLogicTick();
 
-    int templateOf(int64_t objectId, int monsterId) const;  // groups may replace the map's monsters
-    void placeOnBuildings();
     void addPointEventEffect();
     void pointEventTick();
     void beginEventId(int eventId, bool delayed);
@@ -84,7 +79,7 @@ private:
     void FlyDropReward(int type, int count);
     void addLittleMap();
     void littleMapTick();
-    void leaveForProcedure();
+    void leaveStage();
 
     // The stages that are told in their own way.
     void hideControls();
@@ -107,7 +102,6 @@ private:
     const JourneySingleData* m_pJourneySingleData = nullptr;
     std::set<float> m_setPointMet;                                // by x
     std::map<float, engine::Ref<engine::Node>> m_PointEffectMap;  // what lies there beforehand
-    std::map<int64_t, engine::Ref<BossTopBar>> m_BossTopBarMap;
 
     int64_t m_nLittleMapTargetId = -1;
     engine::Ref<engine::Widget> m_pLittleMap;  // null without one

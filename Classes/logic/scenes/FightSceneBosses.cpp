@@ -8,7 +8,6 @@
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
-#include "logic/hud/BossTopBar.h"
 #include "logic/scenes/FightScene.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
@@ -41,32 +40,10 @@ const MonsterItemData* monsterOf(const FighterObject& fighter) {
 
 }  // namespace
 
-BossTopBar* FightScene::addBossTopBar(int64_t objectId) {
-    const FighterObject* fighter = objects().GetPlayerFighterById(objectId);
-    const MonsterItemData* monster = fighter ? monsterOf(*fighter) : nullptr;
-    if (!monster || m_BossTopBarMap.count(objectId)) return nullptr;
-    BossTopBar* bar = BossTopBar::create(monster->m_strName, monster->m_strBossIcon, monster->m_llHp,
-                                         monster->m_nHpBarNumber, false, 0);
-    bar->setCurrentHp(monster->m_llHp, false);
-    bar->setVisible(false);
-    AddUIChild(bar);
-    m_BossTopBarMap[objectId] = bar;
-    return bar;
-}
-
-// A boss's bar and his story come when he can be seen.
+// A boss's story comes when he can be seen.
 void FightScene::bossLogicTick() {
-    constexpr float kX = 650, kTop = 560, kStep = 70;
-    constexpr int kPlaces = 8;
-    int shown = 0;
-    const auto bars = m_BossTopBarMap;  // a story may end somebody
-    for (const auto& [id, bar] : bars) {
+    for (int64_t id : bossTopBarTick()) {
         const FighterObject* boss = objects().GetPlayerFighterById(id);
-        if (!bar->isVisible() && boss && m_pSceneCamera->isInShowRect(boss->getPosition()))
-            bar->setVisible(true);
-        if (!bar->isVisible()) continue;
-        bar->setPosition(kX, shown < kPlaces ? kTop - kStep * float(shown) : -9999);
-        ++shown;
         if (!boss) continue;
         const Vec2 edge = boss->getPosition() + Vec2(float(boss->m_Prop.m_nBodyWidth / 2), 0);
         const int story = m_pSceneCamera->isInShowRect(edge) ? bossStoryOf(id) : 0;

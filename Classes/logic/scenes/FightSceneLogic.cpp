@@ -6,9 +6,7 @@
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/FightScene.h"
-#include "state/FormationManager.h"
 #include "state/JourneySceneDataManager.h"
-#include "state/LocalPlayerDataManager.h"
 #include "systems/BattleSign.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
@@ -18,7 +16,6 @@ namespace {
 
 using Camp = FighterObject::eFighterCamp;
 
-constexpr int kMainFormation = 1;
 constexpr int kStars = 3;
 // JourneySingleData::m_nWinCondition.
 constexpr int kKillAll = 1;
@@ -136,10 +133,8 @@ void FightSceneLogic::calcWinStar() {
 }
 
 bool FightSceneLogic::isOnFormation(int64_t heroId) const {
-    if (JourneySceneDataManager::m_pMySelf->getCurrentJourneyType() == JourneyType::Awakening)
-        return heroId == LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
-    const auto formation = FormationManager::m_pMySelf->GetFormationList(kMainFormation);
-    return std::find(formation.begin(), formation.end(), heroId) != formation.end();
+    const auto party = m_fightScene.getParty();
+    return std::find(party.begin(), party.end(), heroId) != party.end();
 }
 
 void FightSceneLogic::DeadCallFun(int64_t fighterId) {
@@ -180,24 +175,14 @@ void FightSceneLogic::fightFailed() {
 }
 
 void FightSceneLogic::sendResult(bool won) const {
-    const auto subType = m_fightScene.getSceneSubType();
-    if (subType == IScene::eSceneSubType_Awaken) {
-        CS22311 request;
-        request.set_issucceed(won);
-        send(request);
-    } else if (subType == IScene::eSceneSubType_Wanted) {
-        CS24107 request;
-        request.set_issucceed(won);
-        send(request);
-    } else {
-        CS21403 request;
-        request.set_battleresulttype(won ? win : failed);
-        request.set_starlevel(m_nWinStar);
-        if (won) {
-            for (int condition : m_vecWinStarType)
-                request.add_conditions(PB_StarConditionType(condition));
-            signBattleReport(request);
-        }
-        send(request);
+    if (mode().report) return mode().report(won);
+    CS21403 request;
+    request.set_battleresulttype(won ? win : failed);
+    request.set_starlevel(m_nWinStar);
+    if (won) {
+        for (int condition : m_vecWinStarType)
+            request.add_conditions(PB_StarConditionType(condition));
+        signBattleReport(request);
     }
+    send(request);
 }

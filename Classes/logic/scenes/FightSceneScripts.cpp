@@ -170,6 +170,10 @@ void FightScene::SkillOpenEnd() {
 
 // --- Stage 1: help arrives ---
 
+bool FightScene::isSureOfHits(const FighterObject& fighter) const {
+    return m_eFightType == eFightType_Stage1 && fighter.GetFighterCamp() == FighterObject::eFighterCamp_Own;
+}
+
 // Who arrives ends the fight alone, and the party looks on. When no friend is among them, it goes on itself.
 void FightScene::tellStage1() {
     objects().ActiveAllFighter(false);
@@ -197,6 +201,11 @@ void FightScene::tellStage1() {
 }
 
 // --- Stage 4: everybody looks at one of them ---
+
+bool FightScene::isInFocus(const FighterObject& fighter) const {
+    const int id = fighter.m_Prop.m_nTemplateId;
+    return m_eFightType == eFightType_Stage4 && (id == 1010401 || id == 1010405);
+}
 
 void FightScene::SpecialLogic_1_4() {
     if (!m_bSpecialFocusArmed || m_bSpecialFocusDone) return;

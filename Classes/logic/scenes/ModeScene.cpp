@@ -8,6 +8,9 @@
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/frame/ObjectManager.h"
+#include "state/HeroDataManager.h"
+#include "state/RivalHeroes.h"
+#include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
 #include "systems/SoundSystem.h"
 #include "tables/MonsterTables.h"
@@ -20,6 +23,15 @@ static FighterObject* fighterOf(int64_t id) {
 }
 
 ModeScene::~ModeScene() = default;
+
+void ModeScene::InitSceneData() {
+    BaseScene::InitSceneData();
+    if (mode().prepare) mode().prepare();
+}
+
+const PB_Map_DataPacket& ModeScene::mapData() const {
+    return mode().map();
+}
 
 void ModeScene::InitSceneMap() {
     m_pSceneMap->setMapId(mapData().mapdatapacketid());
@@ -54,9 +66,77 @@ SceneCamera* ModeScene::setUpCamera(SceneCamera* camera) const {
     return camera;
 }
 
+IControlLayer* ModeScene::AddControlLayer() {
+    return mode().controls ? mode().controls() : nullptr;
+}
+
+// --- Who fights ---
+
+int64_t ModeScene::getFighterId(int64_t heroId) const {
+    const auto fighter = m_mapFighterId.find(heroId);
+    return fighter == m_mapFighterId.end() ? heroId : fighter->second;
+}
+
+static FighterObject* createFriend(const BattleMode& mode, int64_t heroId) {
+    if (mode.guest) {
+        const ArenaHero* guest = mode.guest(heroId);
+        FighterObject* fighter = guest ? FighterFactory::CreateFighter(*guest) : nullptr;
+        if (!fighter) return nullptr;
+        fighter->SetFighterCamp(FighterObject::eFighterCamp_Own);
+        fighter->SetFighterFace(FighterObject::eFighterFace_Right);
+        return fighter;
+    }
+    const HeroData* hero = mode.hero ? mode.hero(heroId) : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    return hero ? FighterFactory::CreateHero(*hero) : nullptr;
+}
+
+static void multiply(FighterObject& fighter, int property, float factor) {
+    fighter.SetCommonProp(property, fighter.GetCommonProp(property) * factor);
+}
+
+void ModeScene::loadParty() {
+    m_mapFighterId.clear();
+    m_party = mode().getParty();
+    const BattleMode::Places places = mode().places ? mode().places() : BattleMode::Places();
+    std::vector<std::pair<FighterObject*, int64_t>> present;
+    for (int64_t heroId : m_party) {
+        FighterObject* fighter = createFriend(mode(), heroId);
+        if (!fighter) continue;
+        const auto place = places.find(heroId);
+        if (place != places.end()) fighter->setPosition(place->second);
+        if (mode().strength) {
+            multiply(*fighter, FighterObject::eProp_Attack, mode().strength(heroId));
+            multiply(*fighter, FighterObject::eProp_MagicAttack, mode().strength(heroId));
+        }
+        m_mapFighterId[heroId] = fighter->GetObjectId();
+        present.push_back({fighter, heroId});
+    }
+    if (m_pControlLayer && !mode().guest) m_pControlLayer->setHeroList(m_party);
+    if (!mode().energy) return;
+    for (const auto& [fighter, heroId] : present)  // their buttons are there now
+        fighter->SetEnergy(mode().energy(heroId));
+}
+
+FighterObject* ModeScene::loadBoss() {
+    if (!mode().boss) return nullptr;
+    const BattleMode::Boss record = mode().boss();
+    FighterObject* boss = FighterFactory::CreateMonster(record.monsterId, record.fighterId);
+    if (!boss) return nullptr;
+    boss->setPosition(record.place);
+    for (const auto& [property, value] : record.properties)
+        boss->SetCommonProp(property, value);
+    if (record.fullLife > 0) {
+        boss->m_Prop.m_nMaxHp = record.fullLife;
+        boss->SetBlood(record.fullLife);
+    }
+    if (record.life >= 0) boss->SetBlood(record.life);
+    return boss;
+}
+
 void ModeScene::loadMapFighters() {
     for (const auto& row : mapData().monsterdata())
-        if (FighterObject* fighter = FighterFactory::CreateMonster(row.monsterid(), row.objectid()))
+        if (FighterObject* fighter =
+                FighterFactory::CreateMonster(monsterFor(row.objectid(), row.monsterid()), row.objectid()))
             fighter->setPosition(row.posx(), row.posy());
     // A building may stand behind its guards in the list: by now everybody is there.
     for (const auto& row : mapData().monsterdata()) {
@@ -82,37 +162,35 @@ void ModeScene::playBattleMusic(const char* measuredAs) const {
 
 // --- Bosses ---
 
-ModeScene::BossLife ModeScene::bossLife(const FighterObject&, const MonsterItemData& row) const {
-    return {row.m_llHp, row.m_llHp};
-}
-
 BossTopBar* ModeScene::addBossTopBar(int64_t fighterId) {
     const FighterObject* fighter = fighterOf(fighterId);
     const MonsterItemData* row =
         fighter ? MonsterDataManager::m_pMySelf->GetDataById(fighter->m_Prop.m_nTemplateId) : nullptr;
     if (!row || m_BossTopBarMap.count(fighterId)) return nullptr;
-    const BossLife life = bossLife(*fighter, *row);
+    const BattleMode::Boss record = mode().boss ? mode().boss() : BattleMode::Boss();
+    const int64_t life = fighterId == record.fighterId && record.fullLife > 0 ? record.fullLife : row->m_llHp;
     BossTopBar* bar =
-        BossTopBar::create(row->m_strName, row->m_strBossIcon, life.full, row->m_nHpBarNumber, false, 0);
-    bar->setCurrentHp(life.now, false);
+        BossTopBar::create(row->m_strName, row->m_strBossIcon, life, row->m_nHpBarNumber, false, 0);
+    bar->setCurrentHp(life, false);
     bar->setVisible(false);
     AddUIChild(bar);
     m_BossTopBarMap[fighterId] = bar;
     return bar;
 }
 
-void ModeScene::bossTopBarTick() {
+std::vector<int64_t> ModeScene::bossTopBarTick() {
     constexpr float kX = 650, kTop = 560, kStep = 70;
-    constexpr int kPlaces = 8;  // more would cover the fight
-    int shown = 0;
+    constexpr size_t kPlaces = 8;  // more would cover the fight
+    std::vector<int64_t> shown;
     for (const auto& [id, bar] : m_BossTopBarMap) {
         const FighterObject* boss = fighterOf(id);
         if (!bar->isVisible() && boss && m_pSceneCamera && m_pSceneCamera->isInShowRect(boss->getPosition()))
             bar->setVisible(true);
         if (!bar->isVisible()) continue;
-        bar->setPosition(kX, shown < kPlaces ? kTop - kStep * float(shown) : -9999);
-        ++shown;
+        bar->setPosition(kX, shown.size() < kPlaces ? kTop - kStep * float(shown.size()) : -9999);
+        shown.push_back(id);
     }
+    return shown;
 }
 
 void ModeScene::removeBossTopBar(int64_t fighterId) {
@@ -120,4 +198,14 @@ void ModeScene::removeBossTopBar(int64_t fighterId) {
     if (bar == m_BossTopBarMap.end()) return;
     bar->second->removeFromParent();
     m_BossTopBarMap.erase(bar);
+}
+
+// --- The end ---
+
+void ModeScene::OnFinish() {
+    BaseScene::OnFinish();
+    if (mode().leftMark) VariableSystem::m_pMySelf->SetVariable(*mode().leftMark, true);
+    SetActiveProcedure(mode().next);
+    for (int event : mode().farewell)
+        EventSystem::m_pMySelf->PushEvent(event);
 }

@@ -5,6 +5,8 @@
 #include "engine/Log.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
+#include "logic/scenes/BattleModes.h"
+#include "state/LocalPlayerDataManager.h"
 
 std::vector<FighterObject*> ModeSceneLogic::aliveOf(FighterObject::eFighterCamp camp) {
     std::vector<FighterObject*> fighters;
@@ -31,6 +33,25 @@ void ModeSceneLogic::isFighterCanBeEnd() {
 
 bool ModeSceneLogic::winCondition() const {
     return aliveOf(FighterObject::eFighterCamp_Enemy).empty();
+}
+
+bool ModeSceneLogic::failedCondition() const {
+    const int64_t lead = LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    if (mode().needsLead && !ObjectManager::m_pMySelf->GetAliveFighterById(lead)) return true;
+    return isPartyGone() || (mode().timeLimit > 0 && mode().timeDecides && getGoneTime() >= mode().timeLimit);
+}
+
+float ModeSceneLogic::getLeftTime() const {
+    return mode().timeLimit > 0 ? std::max(mode().timeLimit - getGoneTime(), 0.0f)
+                                : SceneLogic::getLeftTime();
+}
+
+void ModeSceneLogic::giveUp() {
+    if (!mode().isWatched) fightFailed(1);
+}
+
+void ModeSceneLogic::sendResult(bool won) {
+    mode().report(won);
 }
 
 bool ModeSceneLogic::isPartyGone() const {

@@ -7,16 +7,12 @@
 #include "logic/fighters/FighterFactory.h"
 #include "logic/fighters/MonsterObject.h"
 #include "logic/frame/ObjectManager.h"
-#include "logic/hud/ControlLayers.h"
 #include "logic/scenes/TowerDefenceSceneCamera.h"
 #include "logic/scenes/TowerDefenceSceneLogic.h"
-#include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
-#include "systems/Procedures.h"
-#include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
@@ -35,10 +31,6 @@ ObjectManager& objects() {
 
 void push(int event) {
     EventSystem::m_pMySelf->PushEvent(event);
-}
-
-std::vector<int64_t> party() {
-    return FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
 }
 
 void removeOld(int64_t id) {
@@ -65,10 +57,6 @@ void TowerDefenceScene::InitSceneData() {
     if (!m_pTowerDefenceData) engine::log("Tower defence has no row 1: nobody knows where to stand");
 }
 
-const PB_Map_DataPacket& TowerDefenceScene::mapData() const {
-    return defence().getMapDataPacket();
-}
-
 SceneCamera* TowerDefenceScene::AddSceneCamera() {
     return setUpCamera(new TowerDefenceSceneCamera(m_pSceneMap));
 }
@@ -77,17 +65,13 @@ SceneLogic* TowerDefenceScene::AddSceneLogic() {
     return new TowerDefenceSceneLogic(*this);
 }
 
-IControlLayer* TowerDefenceScene::AddControlLayer() {
-    return ControlLayer_AutoAndPause::create();
-}
-
 // --- The player's side ---
 
 FighterObject* TowerDefenceScene::createHero(int64_t heroId) {
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
     FighterObject* fighter = hero ? FighterFactory::CreateHero(*hero) : nullptr;
     if (!fighter || !m_pTowerDefenceData) return fighter;
-    const std::vector<int64_t> heroes = party();
+    const std::vector<int64_t> heroes = getParty();
     const auto place = size_t(std::find(heroes.begin(), heroes.end(), heroId) - heroes.begin());
     const auto& places = m_pTowerDefenceData->m_vecHeroPosition;
     if (place < places.size()) fighter->setPosition(places[place]);
@@ -113,7 +97,7 @@ void TowerDefenceScene::addHero(int64_t heroId) {
 }
 
 void TowerDefenceScene::ReshowHeroData() {
-    if (m_pControlLayer) m_pControlLayer->setHeroList(party());
+    if (m_pControlLayer) m_pControlLayer->setHeroList(getParty());
 }
 
 void TowerDefenceScene::ReShowBuildingData() {
@@ -210,6 +194,10 @@ void TowerDefenceScene::LogicTick(float dt) {
     bossTopBarTick();
 }
 
+void TowerDefenceScene::onHurt(const FighterObject& fighter, int amount) {
+    if (fighter.GetFighterCamp() == FighterObject::eFighterCamp_Enemy) defence().AddDamage(amount);
+}
+
 void TowerDefenceScene::DeadCallFun(int64_t fighterId) {
     ModeScene::DeadCallFun(fighterId);
     removeBossTopBar(fighterId);
@@ -251,10 +239,4 @@ void TowerDefenceScene::ShowWin() {
 
 void TowerDefenceScene::ShowFailed() {
     push(defence().getWaveId() == 1 ? EventId::kShowBattleDefeat : EventId::kShowTowerDefenceResult);
-}
-
-void TowerDefenceScene::OnFinish() {
-    ModeScene::OnFinish();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTowerDefenceLeft, true);
-    SetActiveProcedure(Procedure::Lobby);
 }

@@ -23,17 +23,15 @@ public:
     void FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone) override;
     void ShowWin() override;
     void ShowFailed() override;
-    void OnFinish() override;
+    void onHurt(const FighterObject& fighter, int amount) override;
     void DeadCallFun(int64_t fighterId) override;
 
     bool isWaveComing() const { return m_bWaveComing; }  // some of its monsters aren't there yet
 
 protected:
-    const PB_Map_DataPacket& mapData() const override;
     void InitSceneData() override;
     SceneCamera* AddSceneCamera() override;
     SceneLogic* AddSceneLogic() override;
-    IControlLayer* AddControlLayer() override;
     void LoadMonsterData() override { loadMapFighters(); }
     void LoadHeroData() override;
     void OnEnter() override;

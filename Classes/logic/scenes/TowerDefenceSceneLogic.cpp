@@ -6,11 +6,11 @@
 #include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
-#include "state/FormationManager.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
+#include "ui/Places.h"
 
 static bool stands(int64_t id) {
     return ObjectManager::m_pMySelf->GetAliveFighterById(id);
@@ -24,9 +24,12 @@ bool TowerDefenceSceneLogic::winCondition() const {
 }
 
 bool TowerDefenceSceneLogic::failedCondition() const {
-    const std::vector<int64_t> heroes =
-        FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
+    const std::vector<int64_t> heroes = m_scene.getParty();
     return std::none_of(heroes.begin(), heroes.end(), stands) || !stands(TowerDefenceId::kBase);
+}
+
+void TowerDefenceSceneLogic::giveUp() {
+    enter(Place::TowerDefence);
 }
 
 // Also notes it for the next wave.
@@ -50,7 +53,7 @@ void TowerDefenceSceneLogic::sendResult(bool won) {
     CS21805 request;
     request.set_battleresulttype(won ? win : failed);
     request.set_dps(TowerDefenceSceneDataManager::m_pMySelf->getTotalDamage());
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence))
+    for (int64_t heroId : m_scene.getParty())
         report(heroId, PB_SpriteType::hero, *request.add_herotraces());
     report(TowerDefenceId::kBase, PB_SpriteType::building, *request.add_buildingtraces());
     for (int64_t id : TowerDefenceId::kBuildings)

@@ -12,6 +12,7 @@ public:
 
     void fightWin(int how) override { end(true, -1, 0, false); }
     void fightFailed(int how) override { end(false, -1, 1, false); }
+    void giveUp() override;  // asks the server, whose reply ends the run
 
 protected:
     bool winCondition() const override;

@@ -1,16 +1,12 @@
 #include "windows/adventure/BattleHeroes.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
-#include "logic/scenes/ArenaScene.h"
-#include "state/CloneBattleManager.h"
+#include "logic/scenes/ModeScene.h"
 #include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "systems/SceneManager.h"
-#include "systems/SettingKeys.h"
 #include "tables/RoleTable.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WidgetBagItemIcon.h"
 
 namespace {
@@ -37,9 +33,8 @@ engine::Node* iconOfClone(const ArenaHero& clone) {
 }
 
 engine::Node* iconOf(int64_t heroId) {
-    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
-    if (battle && battle->getSceneSubType() == IScene::eSceneSubType_CloneBattle) {
-        const ArenaHero* clone = CloneBattleManager::m_pMySelf->getArenaHeroDataByUId(heroId);
+    if (const auto guest = currentMode().guest) {
+        const ArenaHero* clone = guest(heroId);
         return clone ? iconOfClone(*clone) : nullptr;
     }
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
@@ -47,7 +42,7 @@ engine::Node* iconOf(int64_t heroId) {
 }
 
 int64_t fighterIdOf(int64_t heroId) {
-    const auto* battle = dynamic_cast<const ArenaScene*>(SceneManager::m_pMySelf->GetCurrentScene());
+    const auto* battle = dynamic_cast<const ModeScene*>(SceneManager::m_pMySelf->GetCurrentScene());
     return battle ? battle->getFighterId(heroId) : heroId;
 }
 
@@ -71,18 +66,4 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
         slot.setText(taken, ObjectManager::m_pMySelf->GetFighterAfford(fighterIdOf(id)));
     }
     return std::min(int(heroes.size()), kPlaces);
-}
-
-void leaveBattle(int sceneSubType) {
-    switch (sceneSubType) {
-        case IScene::eSceneSubType_WorldBossBattle:
-            VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, true);
-            return enter(Place::WorldBoss);
-        case IScene::eSceneSubType_TowerDefence:
-            return enter(Place::TowerDefence);
-        case IScene::eSceneSubType_CloneBattle:
-            return enter(Place::CloneBattle);
-        default:
-            return SceneManager::m_pMySelf->OnFinish();
-    }
 }

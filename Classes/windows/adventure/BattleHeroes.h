@@ -9,6 +9,3 @@
 // Shows the line-up in the places "Image_hero_bg_0" to 4, each with what the hero has dealt and taken.
 // Answers how many there are.
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken);
-
-// The player goes. Modes that keep a place for him on the server tell it first, and its answer leads on.
-void leaveBattle(int sceneSubType);

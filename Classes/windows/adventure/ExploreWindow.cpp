@@ -24,7 +24,6 @@ namespace {
 
 constexpr int kBossWarning = 1008, kBossHorn = 1003;  // an effect, a sound
 constexpr int kKillThem = 4;                          // a JourneySingleData::m_nWinCondition
-constexpr float kBossFight = 90;                      // seconds that one with a shared boss lasts
 constexpr int kHurry = 14;                            // seconds before the time's star is lost
 constexpr int kStars = 3;
 
@@ -118,7 +117,7 @@ void ExploreWindow::onTick() {
     if (!battle) return;
     if (m_kind == Journey && ++m_ticks % 3 == 0) logicTick();
     if (m_kind == TeamBoss || m_kind == CorpsDungeon)
-        setText("BitmapLabel_time", clockText(kBossFight - battle->getGoneTime()));
+        setText("BitmapLabel_time", clockText(battle->getLeftTime()));
 }
 
 void ExploreWindow::logicTick() {

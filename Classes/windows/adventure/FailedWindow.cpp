@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "logic/frame/ObjectManager.h"
 #include "state/EquipItemManager.h"
@@ -11,8 +10,6 @@
 #include "state/HeroSparDataManager.h"
 #include "state/Texts.h"
 #include "systems/Procedures.h"
-#include "systems/Requests.h"
-#include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "ui/AnimationEx.h"
 #include "ui/Sounds.h"
@@ -67,9 +64,9 @@ void fillUp(std::vector<int>& advice, std::vector<int> candidates) {
     }
 }
 
-std::vector<int> adviceFor(int sceneSubType) {
+std::vector<int> adviceFor(const BattleMode& mode) {
     std::vector<int> advice;
-    if (sceneSubType != IScene::eSceneSubType_Arena) advice.push_back(kTryAgain);
+    if (mode.canTryAgain) advice.push_back(kTryAgain);
     for (int kind : {8, 6, 5, 7, 4, 0, 1, 2})
         if (kAdvice[kind].helps(true)) advice.push_back(kind);
     std::vector<int> others;  // for heroes who stay at home
@@ -95,16 +92,13 @@ FailedWindow::FailedWindow() : IWindow("FailedWindow") {
 }
 
 void FailedWindow::onLoad() {
-    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
-    m_nSceneSubType = battle ? battle->getSceneSubType() : -1;
+    m_mode = currentMode();
     for (const char* name : {"Button_ok", "Button_ok_1", "Panel_bg"})
         bindClick(name, [this] { leave(); });
     bindClick("Button_data", [] { PushEvent(EventId::kShowBattleData); });
-    const bool hasData =
-        m_nSceneSubType >= IScene::eSceneSubType_Arena && m_nSceneSubType <= IScene::eSceneSubType_SpaceRuins;
-    setShown("Button_ok", !hasData);
-    setShown("Button_ok_1", hasData);
-    setShown("Button_data", hasData);
+    setShown("Button_ok", !m_mode.hasNumbers);
+    setShown("Button_ok_1", m_mode.hasNumbers);
+    setShown("Button_data", m_mode.hasNumbers);
     setShown("Panel_touch_mask", true);
 }
 
@@ -113,7 +107,7 @@ void FailedWindow::showHeroes() {
 }
 
 void FailedWindow::showAdvice() {
-    std::vector<int> advice = adviceFor(m_nSceneSubType);
+    std::vector<int> advice = adviceFor(m_mode);
     for (const char* button : {"Button_LeftTo", "Button_RightTo"}) {
         const auto chosen = advice.begin() + lrand48() % long(advice.size());
         const int kind = *chosen;
@@ -147,6 +141,6 @@ void FailedWindow::follow(int kind) {
 }
 
 void FailedWindow::leave() {
-    leaveBattle(m_nSceneSubType);
+    m_mode.leaveLost();
     PushEvent(EventId::kCloseBattleDefeat);
 }

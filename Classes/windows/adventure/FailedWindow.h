@@ -1,5 +1,6 @@
 #pragma once
 
+#include "logic/scenes/BattleModes.h"
 #include "ui/IWindow.h"
 
 // A lost battle: what everybody has done in it, and two ways to be stronger next time.
@@ -18,5 +19,5 @@ private:
     void follow(int advice);
     void leave();
 
-    int m_nSceneSubType = -1;
+    BattleMode m_mode;
 };

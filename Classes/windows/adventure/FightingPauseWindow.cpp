@@ -1,11 +1,10 @@
 #include "windows/adventure/FightingPauseWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/hud/PlayerSettings.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/SoundSystem.h"
-#include "ui/Places.h"
 #include "ui/WidgetTip.h"
 
 namespace {
@@ -79,14 +78,9 @@ void FightingPauseWindow::quit() {
     BaseScene* battle = currentBattle();
     if (battle) {
         battle->SceneResume();
-        // Fights of the arena and the league go on to their end: there he only stops watching.
-        const auto kind = battle->getSceneSubType();
-        if (kind != IScene::eSceneSubType_Arena && kind != IScene::eSceneSubType_HeroLeague)
-            battle->FightPause();
-        if (battle->getSceneType() == IScene::eSceneType_TowerDefence)
-            enter(Place::TowerDefence);
-        else if (battle->getSceneLogic())
-            battle->getSceneLogic()->giveUp();
+        // Where he only watches, he stops doing so, and the fight goes on to its end.
+        if (!battle->mode().isWatched) battle->FightPause();
+        if (battle->getSceneLogic()) battle->getSceneLogic()->giveUp();
     }
     for (int id : {EventId::kCloseBattlePause, EventId::kBattleDecided, EventId::kTowerDefenceGivenUp})
         PushEvent(id);

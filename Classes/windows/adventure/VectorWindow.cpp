@@ -7,18 +7,12 @@
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/FightSceneLogic.h"
 #include "state/ArenaSceneDataManager.h"
-#include "state/CorpsDungeonDataManager.h"
-#include "state/CorpsDungeonFightManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
-#include "state/HeroLeagueDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RewardShowDataManager.h"
-#include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
-#include "state/WorldBossSceneDataManager.h"
-#include "systems/SettingKeys.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
 #include "ui/ActionShake.h"
@@ -26,7 +20,6 @@
 #include "ui/DynamicLabel.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Sounds.h"
 #include "windows/adventure/BattleHeroes.h"
@@ -37,18 +30,12 @@ namespace {
 
 constexpr float kBannerTime = 1.87f;  // until the victory's picture stands still
 constexpr int kVictorySound = 4;
+constexpr int kDamageDone = 338;
 enum Effects { kVictory = 1017, kFirstStar = 1018, kOtherVictory = 1127, kOtherDefeat = 1152 };
-enum TextId { kMirrorWon = 328, kWorldBossKilled = 337, kDamageDone = 338, kRuinsWon = 341 };
 constexpr int kGoldTrialGroup = 1;  // its place in the table
 
 JourneySceneDataManager& journey() {
     return *JourneySceneDataManager::m_pMySelf;
-}
-
-std::string leagueRival() {
-    HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
-    const GroupData::PlayerData* rival = league.m_group.GetDataById(league.m_llOpponentId);
-    return rival ? rival->m_strRoleName : "";
 }
 
 std::string clockText(int seconds) {
@@ -68,15 +55,12 @@ VectorWindow::VectorWindow() : IWindow("VectorWindow") {
 }
 
 void VectorWindow::onLoad() {
-    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
-    m_nSceneType = battle ? battle->getSceneType() : -1;
-    m_nSceneSubType = battle ? battle->getSceneSubType() : -1;
-    m_bWorldBossWon = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossWon);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossWon, false);
+    m_mode = currentMode();
+    m_outcome = m_mode.outcome ? m_mode.outcome() : BattleMode::Outcome();
     const JourneySingleData* stage = journey().getJourneySingleData();
     const JourneyGroupData* goldTrial =
         JourneyGroupTrialDataManager::m_pMySelf->GetDataByPos(kGoldTrialGroup);
-    m_bGoldTrial = m_nSceneSubType == IScene::eSceneSubType_JourneyTrial && stage && goldTrial &&
+    m_bGoldTrial = m_mode.isStory && stage && stage->m_Group.m_nType == JourneyType::Trial && goldTrial &&
                    stage->m_Group.m_nId == goldTrial->m_nId;
     takeRewards();
 
@@ -98,9 +82,7 @@ void VectorWindow::onLoad() {
         });
     };
     bindClick("Button_opendata", [this, turn] {
-        const bool hasWindow = m_nSceneSubType >= IScene::eSceneSubType_Arena &&
-                               m_nSceneSubType <= IScene::eSceneSubType_SpaceRuins;
-        if (hasWindow)
+        if (m_mode.hasNumbers)
             PushEvent(EventId::kShowBattleData);
         else
             turn("Animation1", true);
@@ -113,7 +95,7 @@ void VectorWindow::takeRewards() {
     m_rewards.clear();
     m_llHeroExp = m_llGold = 0;
     std::vector<GoodsItem> brought;
-    if (m_nSceneType == IScene::eSceneType_Fight) {
+    if (m_mode.isStory) {
         const auto& rewards = journey().getBattleRewards();
         for (const auto* list : {&rewards.m_vecJourney, &rewards.m_vecRandom, &rewards.m_vecDrop})
             brought.insert(brought.end(), list->begin(), list->end());
@@ -121,8 +103,8 @@ void VectorWindow::takeRewards() {
             if (goods.m_nType == PB_Reward::hero_exp) m_llHeroExp += goods.m_llAmount;
         const auto* battle = static_cast<const FightScene*>(SceneManager::m_pMySelf->GetCurrentScene());
         m_nSeconds = int(battle->getSceneLogic()->getGoneTime());
-    } else if (m_nSceneType == IScene::eSceneType_CorpsDungeon) {
-        brought = CorpsDungeonDataManager::m_pMySelf->m_vecLastReward;
+    } else if (m_mode.loot) {
+        brought = m_mode.loot();
     }
     for (const GoodsItem& goods : brought) {
         if (goods.m_nType == PB_Reward::gold)
@@ -134,14 +116,8 @@ void VectorWindow::takeRewards() {
 
 void VectorWindow::playVictory() {
     playSound(kVictorySound, SoundSystem::kBattle);
-    if (m_nSceneType == IScene::eSceneType_Fight) return playJourneyVictory();
-    bool won = true;
-    if (m_nSceneType == IScene::eSceneType_TeamBoss) won = TeamBossFightDataManager::m_pMySelf->m_bBossKilled;
-    if (m_nSceneType == IScene::eSceneType_WorldBoss || m_nSceneType == IScene::eSceneType_WorldBossBattle)
-        won = m_bWorldBossWon;
-    if (m_nSceneType == IScene::eSceneType_CorpsDungeon)
-        won = CorpsDungeonFightManager::m_pMySelf->m_nOutcome == 1;
-    CreateEffectBodyEx(won ? kOtherVictory : kOtherDefeat, find("Panel_EffectNode"));
+    if (m_mode.isStory) return playJourneyVictory();
+    CreateEffectBodyEx(m_outcome.won ? kOtherVictory : kOtherDefeat, find("Panel_EffectNode"));
     after(kBannerTime, [this] { playAnimation("Animation2", [this] { countUp(); }); });
 }
 
@@ -208,18 +184,18 @@ void VectorWindow::showHeroes() {
 }
 
 void VectorWindow::flyRewardsIn() {
-    const bool isDungeon = m_nSceneType == IScene::eSceneType_CorpsDungeon;
-    if (!isJourney() && !isDungeon) {
+    const bool hasLoot = m_mode.page == BattleMode::Page::Loot;
+    if (!isJourney() && !hasLoot) {
         showOther();
         return arrive();
     }
-    if (isDungeon) {
+    if (hasLoot) {
         setShown("Panel_vector_type_2", true);
-        showDamage(kDamageDone, CorpsDungeonDataManager::m_pMySelf->m_llLastDamage);
+        showBoss("Panel_vector_type_2");
     } else {
         showJourney();
     }
-    TemplateList& list = isDungeon ? m_dungeonList : m_list;
+    TemplateList& list = hasLoot ? m_dungeonList : m_list;
     list.fill(int(m_rewards.size()), [&](const Form& row, int i) {
         showIcon(row.widget(), m_rewards[size_t(i)], {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, 0});
         row.widget()->setScale(0);
@@ -250,21 +226,18 @@ void VectorWindow::showOther() {
          {"Panel_vector_type_teamboss", "Panel_vector_type_arena", "Panel_vector_type_goldTrial"})
         part("Panel_vector_type_1").setShown(name, false);
     if (m_bGoldTrial) return showGoldTrial();
-    if (m_nSceneType == IScene::eSceneType_Arena) return showArena();
-    if (m_nSceneType == IScene::eSceneType_TeamBoss)
-        showDamage(kDamageDone, TeamBossFightDataManager::m_pMySelf->m_llSentDamage);
-    else if (m_bWorldBossWon)
-        showDamage(kWorldBossKilled, -1);
+    if (m_mode.page == BattleMode::Page::Duel)
+        showArena();
     else
-        showDamage(kDamageDone, WorldBossSceneDataManager::m_pMySelf->m_llSentDamage);
+        showBoss("Panel_vector_type_1");
 }
 
-void VectorWindow::showDamage(int textId, int64_t damage) {
-    const Form page =
-        part(m_nSceneType == IScene::eSceneType_CorpsDungeon ? "Panel_vector_type_2" : "Panel_vector_type_1")
-            .part("Panel_vector_type_teamboss");
+void VectorWindow::showBoss(const char* panel) {
+    const Form page = part(panel).part("Panel_vector_type_teamboss");
     page.widget()->setVisible(true);
-    page.setText("Label_48", langText(textId) + (damage < 0 ? "" : std::to_string(damage)));
+    const bool isTold = m_outcome.won && m_mode.victoryText;
+    page.setText("Label_48", isTold ? langText(m_mode.victoryText)
+                                    : langText(kDamageDone) + std::to_string(m_outcome.damage));
     for (const char* name :
          {"Image_49", "BitmapLabel_50", "Label_48_0", "Label_48_1", "Label_48_2", "Label_48_3"})
         page.setShown(name, false);
@@ -292,24 +265,18 @@ void VectorWindow::showArena() {
             tip->setVisible(std::find(row.begin(), row.end(), tip) != row.end());
         placeInRow(row, 2);
     };
-    if (m_nSceneSubType == IScene::eSceneSubType_MirrorSpace ||
-        m_nSceneSubType == IScene::eSceneSubType_SpaceRuins) {
-        page.setText("Label_arena_tip_0",
-                     langText(m_nSceneSubType == IScene::eSceneSubType_MirrorSpace ? kMirrorWon : kRuinsWon));
+    if (m_mode.victoryText) {
+        page.setText("Label_arena_tip_0", langText(m_mode.victoryText));
         return showRow({tips[0]});
     }
-    if (m_nSceneSubType == IScene::eSceneSubType_HeroLeague) {
-        page.setText("Label_arena_tip_2", leagueRival());
-        return showRow({tips[0], tips[1], tips[2]});
-    }
-    if (m_nSceneSubType != IScene::eSceneSubType_Arena) return showRow({});
+    if (!m_mode.rival) return showRow({});
+    page.setText("Label_arena_tip_2", m_mode.rival().name);
 
     const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
     const struChallengeItem& rival = arena.getEnemyChallengeItem();
     const struChallengeItem* own = arena.getMineChallengeItem();
-    page.setText("Label_arena_tip_2", rival.m_strName);
-    if (own && own->m_nRank <= rival.m_nRank && own->m_nGroup <= rival.m_nGroup)
-        return showRow({tips[0], tips[1], tips[2]});
+    const bool isAboveHim = own && own->m_nRank <= rival.m_nRank && own->m_nGroup <= rival.m_nGroup;
+    if (!m_mode.isRanked || isAboveHim) return showRow({tips[0], tips[1], tips[2]});
     medal->setVisible(true);
     page.setImage("Image_arena_medal", formatText("ql_resource/image/common/icon_jjc_dengji_simple_%02d.png",
                                                   7 - std::clamp(rival.m_nGroup, 1, 6)));
@@ -337,9 +304,7 @@ void VectorWindow::showLevelUp() {
 }
 
 void VectorWindow::showStageReward() {
-    const bool isChapter = m_nSceneSubType == IScene::eSceneSubType_JourneyCommon ||
-                           m_nSceneSubType == IScene::eSceneSubType_JourneyElite;
-    if (!isChapter) return letHimGo();
+    if (!m_mode.isChapter) return letHimGo();
     if (journey().getJourneyPassReward().has_journeyid())
         PushEvent(EventId::kShowStagePassReward);
     else
@@ -371,17 +336,6 @@ void VectorWindow::letHimGo() {
 }
 
 void VectorWindow::leave() {
-    if (m_nSceneSubType == IScene::eSceneSubType_CorpsDungeon) {
-        enter(Place::CorpsDungeon);
-    } else if (m_nSceneSubType == IScene::eSceneSubType_JourneyTrial) {
-        enter(Place::Trials);
-    } else if (m_nSceneSubType == IScene::eSceneSubType_TeamBoss) {
-        SceneManager::m_pMySelf->OnFinish();
-        SceneManager::m_pMySelf->OnExit();
-    } else if (m_nSceneSubType == IScene::eSceneSubType_CloneBattle) {
-        SceneManager::m_pMySelf->OnFinish();
-    } else {
-        leaveBattle(m_nSceneSubType);
-    }
+    m_mode.leaveWon();
     PushEvent(EventId::kCloseBattleResult);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "logic/scenes/BattleModes.h"
 #include "tables/GoodsItem.h"
 #include "ui/DynamicLabel.h"
 #include "ui/IWindow.h"
@@ -17,7 +18,7 @@ protected:
     void onClose() override { m_rewards.clear(); }
 
 private:
-    bool isJourney() const { return m_nSceneType == 0 && !m_bGoldTrial; }
+    bool isJourney() const { return m_mode.isStory && !m_bGoldTrial; }
 
     void takeRewards();
     void playVictory();
@@ -32,7 +33,7 @@ private:
     void showJourney();
     void showOther();  // the page of modes without a list of rewards
     void showArena();
-    void showDamage(int textId, int64_t damage);
+    void showBoss(const char* panel);
     void showGoldTrial();
     void centreRow(const std::vector<engine::Widget*>& row);
 
@@ -46,10 +47,9 @@ private:
 
     void leave();
 
-    int m_nSceneType = -1;
-    int m_nSceneSubType = -1;
+    BattleMode m_mode;
+    BattleMode::Outcome m_outcome;
     bool m_bGoldTrial = false;
-    bool m_bWorldBossWon = false;
     int m_nHeroes = 0;
     int64_t m_llHeroExp = 0;
     int64_t m_llGold = 0;

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "logic/scenes/BattleModes.h"
 #include "state/RivalHeroes.h"
 #include "ui/Form.h"
 
@@ -23,10 +24,7 @@ std::string arenaMedalSmall(int group);
 void showPower(const Form& form, int64_t power);
 
 // The two names over a fight, "Label_MyName" and "Label_EnemyName", each with the level at its outer side.
-struct Duellist {
-    std::string name;
-    int level = 0;
-};
+using Duellist = BattleMode::Rival;
 void showDuel(const Form& tile, const Duellist& own, const Duellist& rival);
 
 // Asks for somebody's heroes; the reply shows them.

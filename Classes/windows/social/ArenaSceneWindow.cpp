@@ -11,11 +11,6 @@
 
 constexpr float kNoLimit = 86400;  // seconds: a fight without an end has more
 
-static bool isIn(IScene::eSceneSubType subType) {
-    const IScene* battle = SceneManager::m_pMySelf->GetCurrentScene();
-    return battle && battle->getSceneSubType() == subType;
-}
-
 ArenaSceneWindow::ArenaSceneWindow() : IWindow("ArenaSceneWindow") {
     handle({
         {EventId::kShowArenaScene, Opens, [this] { updateVsTile(); }},
@@ -32,10 +27,9 @@ ArenaSceneWindow::ArenaSceneWindow() : IWindow("ArenaSceneWindow") {
 void ArenaSceneWindow::onLoad() {
     m_isStopped = false;
     setText("BitmapLabel_time", "");
-    // Beside the pause button that the ruins have.
-    const bool isBossFight = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossActive);
-    if (isBossFight || !isIn(IScene::eSceneSubType_SpaceRuins)) return;
-    engine::Widget* clock = find("Image_time_bg");
+    const BaseScene* battle = currentBattle();
+    if (!battle || !battle->getControlLayer() || !battle->getControlLayer()->hasPause()) return;
+    engine::Widget* clock = find("Image_time_bg");  // beside that button
     clock->setPositionX(clock->getPositionX() + 60);
 }
 
@@ -53,17 +47,16 @@ void ArenaSceneWindow::logicTick() {
 }
 
 void ArenaSceneWindow::updateVsTile() {
-    const bool isArena = isIn(IScene::eSceneSubType_Arena);
-    setShown("Image_Vs_Tile_Bg", isArena);
-    if (!isArena) return;
+    const BattleMode& mode = currentMode();
+    setShown("Image_Vs_Tile_Bg", mode.isRanked);
+    if (!mode.isRanked) return;
     const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
     const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
     const struChallengeItem* own = arena.getMineChallengeItem();
-    const struChallengeItem& rival = arena.getEnemyChallengeItem();
     showDuel(part("Image_Vs_Tile_Bg"),
              {own ? own->m_strName : player.GetPlayerName(),
               own ? own->m_nMainHeroLevel : player.GetPlayerLevel()},
-             {rival.m_strName, rival.m_nMainHeroLevel});
+             mode.rival());
 }
 
 void ArenaSceneWindow::onClose() {

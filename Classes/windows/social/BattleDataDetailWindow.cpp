@@ -4,11 +4,8 @@
 
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/ArenaScene.h"
-#include "state/ArenaSceneDataManager.h"
 #include "state/HeroDataManager.h"
-#include "state/HeroLeagueDataManager.h"
 #include "state/LocalPlayerDataManager.h"
-#include "state/SpaceRuinsDataManager.h"
 #include "ui/DynamicLabel.h"
 #include "ui/TemplateList.h"
 #include "ui/WidgetBagItemIcon.h"
@@ -21,33 +18,6 @@ constexpr int kRows = 5;
 int valueOf(const ArenaHero& hero, int property) {
     const auto value = hero.m_mapProperty.find(property);
     return value == hero.m_mapProperty.end() ? 0 : int(value->second);
-}
-
-Duellist leagueRival() {
-    HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
-    const GroupData::PlayerData* rival = league.m_group.GetDataById(league.m_llOpponentId);
-    if (!rival) return {};
-    for (const ArenaHero& hero : league.getEnemyHeroData())
-        if (hero.m_bMainHero) return {rival->m_strRoleName, valueOf(hero, HeroProperty::Level)};
-    return {rival->m_strRoleName, 0};
-}
-
-Duellist rivalOf(const ArenaScene& battle) {
-    const struChallengeItem& arenaRival = ArenaSceneDataManager::m_pMySelf->getEnemyChallengeItem();
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
-    const SpaceRuinsDataManager& ruins = *SpaceRuinsDataManager::m_pMySelf;
-    switch (battle.getSceneSubType()) {
-        case IScene::eSceneSubType_Arena:
-            return {arenaRival.m_strName, arenaRival.m_nMainHeroLevel};
-        case IScene::eSceneSubType_MirrorSpace:
-            return {player.GetPlayerName(), player.GetPlayerLevel()};
-        case IScene::eSceneSubType_SpaceRuins:
-            return {ruins.getEnenmyName(), ruins.getEneymyLv()};
-        case IScene::eSceneSubType_HeroLeague:
-            return leagueRival();
-        default:
-            return {};
-    }
 }
 
 }  // namespace
@@ -70,11 +40,11 @@ void BattleDataDetailWindow::onLoad() {
     updateEnemyInfo();
     const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
     showDuel(part("Image_Vs_Title"), {player.GetPlayerName(), player.GetPlayerLevel()},
-             battle ? rivalOf(*battle) : Duellist());
+             battle && battle->mode().rival ? battle->mode().rival() : Duellist());
 }
 
 void BattleDataDetailWindow::initData(const ArenaScene& battle) {
-    if (battle.getSceneSubType() != IScene::eSceneSubType_CloneBattle)
+    if (!battle.mode().guest)
         for (int64_t id : SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList())
             addHero(m_vecMine, {id});
     for (const ArenaHero& hero : battle.getRivals())

@@ -1,0 +1,497 @@
+#include "logic/scenes/BattleModes.h"
+
+#include <array>
+#include <limits>
+
+#include "logic/fighters/FighterObject.h"
+#include "logic/frame/BaseScene.h"
+#include "logic/frame/FightDisplayManager.h"
+#include "logic/hud/ControlLayers.h"
+#include "logic/scenes/BattleReports.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/CloneBattleManager.h"
+#include "state/CorpsDungeonDataManager.h"
+#include "state/CorpsDungeonFightManager.h"
+#include "state/FormationManager.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/MirrorSpaceDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/TeamBossFightDataManager.h"
+#include "state/TeamBossFightSceneDataManager.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "systems/EventIds.h"
+#include "systems/SettingKeys.h"
+#include "tables/JourneyTables.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+#include "tables/TowerDefenceTables.h"
+#include "ui/Places.h"
+
+using engine::Vec2;
+
+namespace {
+
+constexpr char kDock[] = "ql_resource/mapdata/map_jingjichang.data";
+constexpr char kRuins[] = "ql_resource/mapdata/map_xukongyiji.data";
+constexpr float kMinuteAndAHalf = 90;
+enum TextId { kMirrorWon = 328, kWorldBossKilled = 337, kRuinsWon = 341 };
+
+JourneySceneDataManager& journey() {
+    return *JourneySceneDataManager::m_pMySelf;
+}
+ArenaSceneDataManager& arenaState() {
+    return *ArenaSceneDataManager::m_pMySelf;
+}
+SpaceRuinsDataManager& ruinsState() {
+    return *SpaceRuinsDataManager::m_pMySelf;
+}
+MirrorSpaceDataManager& mirrorState() {
+    return *MirrorSpaceDataManager::m_pMySelf;
+}
+CloneBattleManager& cloneState() {
+    return *CloneBattleManager::m_pMySelf;
+}
+HeroLeagueDataManager& leagueState() {
+    return *HeroLeagueDataManager::m_pMySelf;
+}
+TeamBossFightDataManager& teamBossState() {
+    return *TeamBossFightDataManager::m_pMySelf;
+}
+WorldBossSceneDataManager& worldBossState() {
+    return *WorldBossSceneDataManager::m_pMySelf;
+}
+
+template <class Layer>
+IControlLayer* controls() {
+    return Layer::create();
+}
+
+// Heroes in the places of a list, in their order. Whoever has none of his own stands behind the last one.
+BattleMode::Places inOrder(const std::vector<int64_t>& party, const std::vector<Vec2>& places) {
+    BattleMode::Places result;
+    for (size_t i = 0; i < party.size() && !places.empty(); ++i)
+        result[party[i]] =
+            i < places.size() ? places[i] : places.back() - Vec2(60 * float(i + 1 - places.size()), 0);
+    return result;
+}
+
+// Against a boss: as his map says, else as in the arena.
+BattleMode::Places beforeBoss(const std::string& map) {
+    const std::vector<Vec2> places = TeamBossFightDataManager::GetHeroPositionVecByMapName(map);
+    if (places.empty()) return arenaState().getMineStandPos(FormationType::Main);
+    return inOrder(FormationManager::m_pMySelf->GetFormationList(FormationType::Main), places);
+}
+
+std::vector<int64_t> leadAlone() {
+    return {LocalPlayerDataManager::m_pMySelf->GetMainHeroID()};
+}
+
+// --- The story ---
+
+BattleMode story(IScene::eSceneSubType subType) {
+    BattleMode mode;
+    mode.subType = subType;
+    mode.sceneType = IScene::eSceneType_Fight;
+    mode.map = []() -> const PB_Map_DataPacket& { return journey().getMapDataPacket(); };
+    mode.formation = FormationType::Main;
+    mode.places = [] {
+        const std::vector<int64_t> party = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+        const JourneySingleData* stage = journey().getJourneySingleData();
+        const bool isPlanned = stage && !stage->m_vecHeroPosition.empty();
+        return inOrder(party, isPlanned ? stage->m_vecHeroPosition : std::vector<Vec2>{{200, 160}});
+    };
+    mode.isStory = true;
+    mode.heroes = BattleMode::Minds::Story;
+    mode.monsters = BattleMode::Minds::Story;
+    mode.enemiesSleep = true;
+    mode.page = BattleMode::Page::Story;
+    return mode;
+}
+
+BattleMode chapter(IScene::eSceneSubType subType) {
+    BattleMode mode = story(subType);
+    mode.isChapter = true;
+    return mode;
+}
+
+BattleMode trial() {
+    BattleMode mode = story(IScene::eSceneSubType_JourneyTrial);
+    mode.next = Procedure::Trial;
+    mode.leaveWon = [] { enter(Place::Trials); };
+    return mode;
+}
+
+BattleMode awakening() {
+    BattleMode mode = story(IScene::eSceneSubType_Awaken);
+    mode.formation = 0;
+    mode.party = [] {
+        int trialGroup = -1;  // there everybody comes along
+        VariableSystem::m_pMySelf->GetVariable(SettingKey::kTrialGroup, trialGroup);
+        return trialGroup == -1 ? leadAlone()
+                                : FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    };
+    mode.report = BattleReport::awakening;
+    mode.next = Procedure::Lobby;
+    mode.leftMark = &SettingKey::kAwakeChallengeLeft;
+    return mode;
+}
+
+BattleMode wanted() {
+    BattleMode mode = story(IScene::eSceneSubType_Wanted);
+    mode.report = BattleReport::wanted;
+    mode.next = Procedure::Lobby;
+    mode.leftMark = &SettingKey::kWantedMissionsLeft;
+    return mode;
+}
+
+// The scripted battle before the first login.
+BattleMode fightDisplay() {
+    BattleMode mode = story(IScene::eSceneSubType_FightDisplay);
+    mode.sceneType = IScene::eSceneType_FightDisplay;
+    mode.formation = -1;
+    mode.party = [] {
+        const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
+        return demo ? demo->GetFormation() : std::vector<int64_t>();
+    };
+    mode.isStory = false;
+    mode.isScripted = true;
+    mode.hasDice = false;
+    mode.heroes = BattleMode::Minds::Duel;
+    mode.monsters = BattleMode::Minds::Duel;
+    mode.heroesUpTo = 750;
+    return mode;
+}
+
+// --- Tower defence ---
+
+BattleMode towerDefence() {
+    BattleMode mode;
+    mode.subType = IScene::eSceneSubType_TowerDefence;
+    mode.sceneType = IScene::eSceneType_TowerDefence;
+    mode.prepare = [] { TowerDefenceSceneDataManager::m_pMySelf->Init(); };
+    mode.map = []() -> const PB_Map_DataPacket& {
+        return TowerDefenceSceneDataManager::m_pMySelf->getMapDataPacket();
+    };
+    mode.controls = controls<ControlLayer_AutoAndPause>;
+    mode.formation = FormationType::TowerDefence;
+    mode.heroes = BattleMode::Minds::Defence;
+    mode.monsters = BattleMode::Minds::Defence;
+    mode.frontLine = [] {
+        const TowerDefenceData* row = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
+        return row ? row->m_nHeroRightLimit : std::numeric_limits<int>::max();
+    };
+    mode.turnsBuildings = true;
+    mode.leaveWon = mode.leaveLost = [] { enter(Place::TowerDefence); };
+    mode.next = Procedure::Lobby;
+    mode.leftMark = &SettingKey::kTowerDefenceLeft;
+    return mode;
+}
+
+// --- Line-up against line-up ---
+
+BattleMode duel(IScene::eSceneSubType subType) {
+    BattleMode mode;
+    mode.subType = subType;
+    mode.sceneType = IScene::eSceneType_Arena;
+    mode.map = []() -> const PB_Map_DataPacket& { return arenaState().getMapData(); };
+    mode.controls = controls<ControlLayer_AutoAndPause>;
+    mode.formation = FormationType::Main;
+    mode.timeLimit = kMinuteAndAHalf;
+    mode.next = Procedure::Lobby;
+    mode.page = BattleMode::Page::Duel;
+    return mode;
+}
+
+BattleMode arena() {
+    BattleMode mode = duel(IScene::eSceneSubType_Arena);
+    mode.prepare = [] { arenaState().loadSecneMap(kDock); };
+    mode.controls = controls<ControlLayer_NoControl>;
+    mode.places = [] { return arenaState().getMineStandPos(FormationType::Main); };
+    mode.rivals = [] { return arenaState().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return arenaState().getEnemyStandPos(); };
+    mode.opening = EventId::kArenaBattleEntered;
+    mode.isWatched = true;
+    mode.skillGroup = [] { return SkillGroup::ArenaAttack; };
+    mode.report = BattleReport::arena;
+    mode.leftMark = &SettingKey::kArenaLeft;
+    mode.isRanked = true;
+    mode.hasNumbers = true;
+    mode.canTryAgain = false;
+    mode.rival = [] {
+        const struChallengeItem& rival = arenaState().getEnemyChallengeItem();
+        return BattleMode::Rival{rival.m_strName, rival.m_nMainHeroLevel};
+    };
+    return mode;
+}
+
+BattleMode mirrorSpace() {
+    BattleMode mode = duel(IScene::eSceneSubType_MirrorSpace);
+    mode.prepare = [] { arenaState().loadSecneMap(kRuins); };
+    mode.places = [] { return ruinsState().getMineStandPos(FormationType::Main); };
+    mode.rivals = [] { return mirrorState().getBattleHeroData(); };
+    mode.rivalPlaces = [] { return mirrorState().getEnemyStandPos(); };
+    mode.rivalShares = {{FighterObject::eProp_Attack, 0.9f},
+                        {FighterObject::eProp_MagicAttack, 0.9f},
+                        {FighterObject::eProp_Defend, 0.8f},
+                        {FighterObject::eProp_MagicDefend, 0.8f}};
+    mode.timeDecides = false;
+    mode.report = BattleReport::mirrorSpace;
+    mode.leftMark = &SettingKey::kMirrorSpaceLeft;
+    mode.farewell = {EventId::kMirrorSpaceFought};
+    mode.victoryText = kMirrorWon;
+    mode.hasNumbers = true;
+    mode.rival = [] {
+        const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+        return BattleMode::Rival{player.GetPlayerName(), player.GetPlayerLevel()};
+    };
+    return mode;
+}
+
+BattleMode spaceRuins() {
+    BattleMode mode = duel(IScene::eSceneSubType_SpaceRuins);
+    mode.prepare = [] {
+        arenaState().loadSecneMap(kRuins);
+        ruinsState().setFormationList(
+            FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins));
+    };
+    mode.formation = FormationType::SpaceRuins;
+    mode.party = [] { return ruinsState().getFormationList(); };  // who has come, also when some have fallen
+    mode.places = [] { return ruinsState().getMineStandPos(FormationType::SpaceRuins); };
+    mode.hero = [](int64_t heroId) -> const HeroData* {
+        const auto* saved = ruinsState().getSelfHeroDataById(heroId);
+        const bool hasFallen = saved && saved->m_nHp < 1;
+        return hasFallen ? nullptr : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    };
+    mode.energy = [](int64_t heroId) {
+        const auto* saved = ruinsState().getSelfHeroDataById(heroId);
+        return saved ? saved->m_nEnergy : 0;
+    };
+    mode.rivals = [] { return ruinsState().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return ruinsState().getEnemyStandPos(); };
+    mode.needsLead = true;
+    mode.report = BattleReport::spaceRuins;
+    mode.next = Procedure::SpaceRuins;
+    mode.victoryText = kRuinsWon;
+    mode.hasNumbers = true;
+    mode.rival = [] { return BattleMode::Rival{ruinsState().getEnenmyName(), ruinsState().getEneymyLv()}; };
+    return mode;
+}
+
+BattleMode heroLeague() {
+    BattleMode mode = duel(IScene::eSceneSubType_HeroLeague);
+    mode.prepare = [] { arenaState().loadSecneMap(kDock); };
+    mode.controls = controls<ControlLayer_NoControl>;
+    mode.party = [] {
+        return FormationManager::m_pMySelf->GetFormationList(leagueState().m_nCurrentFormation);
+    };
+    mode.places = [] { return leagueState().getMineStandPos(); };
+    mode.hero = [](int64_t heroId) -> const HeroData* {
+        return leagueState().GetLeagueHeroData(heroId, leagueState().m_nCurrentFormation);
+    };
+    mode.rivals = [] { return leagueState().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return leagueState().getEnemyStandPos(); };
+    mode.isWatched = true;
+    mode.skillGroup = [] {
+        return SkillGroup::League1 + leagueState().m_nCurrentFormation - FormationType::League1;
+    };
+    mode.report = BattleReport::heroLeague;
+    mode.next = Procedure::HeroLeague;
+    mode.rival = [] {
+        const GroupData::PlayerData* player = leagueState().m_group.GetDataById(leagueState().m_llOpponentId);
+        BattleMode::Rival rival;
+        if (player) rival.name = player->m_strRoleName;
+        for (const ArenaHero& hero : leagueState().getEnemyHeroData()) {
+            const auto level = hero.m_mapProperty.find(HeroProperty::Level);
+            if (player && hero.m_bMainHero && level != hero.m_mapProperty.end())
+                rival.level = int(level->second);
+        }
+        return rival;
+    };
+    return mode;
+}
+
+// --- Against a boss ---
+
+// Five players' heroes, and no button for any of them.
+BattleMode cloneBattle() {
+    BattleMode mode = duel(IScene::eSceneSubType_CloneBattle);
+    mode.prepare = [] { arenaState().loadSecneMap(kRuins); };
+    mode.controls = []() -> IControlLayer* {
+        ControlLayer* layer = ControlLayer_NoControl::create();
+        layer->GetNormalAttackBtn()->setVisible(false);
+        return layer;
+    };
+    mode.party = [] { return cloneState().GetFormationList(); };
+    mode.places = [] { return cloneState().getMineStandPos(); };
+    mode.guest = [](int64_t heroId) { return cloneState().getArenaHeroDataByUId(heroId); };
+    mode.boss = [] {
+        const ArenaHero& record = cloneState().getEnemyHeroData();
+        BattleMode::Boss boss;
+        boss.monsterId = record.m_nTemplateId;
+        boss.fighterId = 1;
+        boss.place = cloneState().getEnemyStandPos()[0];
+        boss.properties = record.m_mapProperty;
+        const auto life = record.m_mapProperty.find(FighterObject::eProp_MaxHp);
+        if (life != record.m_mapProperty.end()) boss.fullLife = int64_t(life->second);
+        return boss;
+    };
+    mode.report = BattleReport::cloneBattle;
+    mode.victoryPage = EventId::kShowCloneWin;
+    mode.leaveLost = [] { enter(Place::CloneBattle); };
+    return mode;
+}
+
+// Bosses whom many fight at the same time keep the wounds that each of them has made.
+BattleMode sharedBoss(IScene::eSceneSubType subType, IScene::eSceneType sceneType) {
+    BattleMode mode;
+    mode.subType = subType;
+    mode.sceneType = sceneType;
+    mode.controls = controls<ControlLayer_AutoAndPause>;
+    mode.formation = FormationType::Main;
+    mode.timeLimit = kMinuteAndAHalf;
+    mode.monsters = BattleMode::Minds::Defence;
+    return mode;
+}
+
+BattleMode teamBoss() {
+    BattleMode mode = sharedBoss(IScene::eSceneSubType_TeamBoss, IScene::eSceneType_TeamBoss);
+    mode.prepare = [] { TeamBossFightSceneDataManager::m_pMySelf->Init(); };
+    mode.map = []() -> const PB_Map_DataPacket& {
+        return TeamBossFightSceneDataManager::m_pMySelf->getMapDataPacket();
+    };
+    mode.places = [] { return beforeBoss(teamBossState().m_strMapData); };
+    mode.strength = [](int64_t heroId) {
+        const auto& plus = teamBossState().m_mapHeroPlus;
+        const auto hero = plus.find(heroId);
+        return hero == plus.end() ? 1 : hero->second.m_fPlus;
+    };
+    mode.boss = [] {
+        BattleMode::Boss boss;
+        boss.monsterId = teamBossState().m_nMonsterTemplateId;
+        boss.place = TeamBossFightDataManager::GetMonsterPositionByMapName(teamBossState().m_strMapData);
+        boss.life = teamBossState().m_llMonsterHp;
+        return boss;
+    };
+    mode.reportBoss = BattleReport::teamBoss;
+    mode.reportDamage = BattleReport::teamBossDamage;
+    mode.leftMark = &SettingKey::kTeamBossSceneLeft;
+    mode.outcome = [] {
+        return BattleMode::Outcome{teamBossState().m_bBossKilled, teamBossState().m_llSentDamage};
+    };
+    mode.leaveWon = [] {
+        SceneManager::m_pMySelf->OnFinish();
+        SceneManager::m_pMySelf->OnExit();
+    };
+    return mode;
+}
+
+BattleMode worldBoss() {
+    BattleMode mode = sharedBoss(IScene::eSceneSubType_WorldBossBattle, IScene::eSceneType_WorldBossBattle);
+    mode.map = []() -> const PB_Map_DataPacket& { return worldBossState().getMapData(); };
+    mode.controls = controls<ControlLayer_OnlyAuto>;
+    mode.places = [] { return beforeBoss("map_worldboss"); };
+    mode.strength = [](int64_t) { return 1 + worldBossState().m_fInspireAddition; };
+    mode.heroesUpTo = 865;
+    mode.boss = [] {
+        BattleMode::Boss boss;
+        boss.monsterId = worldBossState().m_nBossId;
+        boss.place = {1040, 153};
+        boss.fullLife = worldBossState().m_llBossTotalHp;
+        boss.life = worldBossState().m_llBossHp;
+        return boss;
+    };
+    mode.reportBoss = BattleReport::worldBoss;
+    mode.reportDamage = BattleReport::worldBossDamage;
+    mode.leftMark = &SettingKey::kWorldBossLeft;
+    mode.victoryText = kWorldBossKilled;
+    mode.outcome = [] {
+        const bool won = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossWon);
+        return BattleMode::Outcome{won, worldBossState().m_llSentDamage};
+    };
+    mode.leaveWon = mode.leaveLost = [] {
+        VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, true);
+        enter(Place::WorldBoss);
+    };
+    return mode;
+}
+
+// Where the player waits for the boss, and walks up to him.
+BattleMode worldBossLobby() {
+    BattleMode mode;
+    mode.subType = IScene::eSceneSubType_WorldBoss;
+    mode.sceneType = IScene::eSceneType_WorldBoss;
+    mode.map = []() -> const PB_Map_DataPacket& { return worldBossState().getMapData(); };
+    mode.controls = controls<ControlLayer_NoSkill>;
+    mode.party = leadAlone;
+    mode.isPeaceful = true;
+    mode.monsters = BattleMode::Minds::Defence;
+    return mode;
+}
+
+BattleMode corpsDungeon() {
+    BattleMode mode = sharedBoss(IScene::eSceneSubType_CorpsDungeon, IScene::eSceneType_CorpsDungeon);
+    mode.map = []() -> const PB_Map_DataPacket& { return CorpsDungeonFightManager::m_pMySelf->getMapData(); };
+    mode.places = [] { return beforeBoss("map_armystage"); };
+    mode.boss = [] {
+        const CorpsDungeonFightManager& state = *CorpsDungeonFightManager::m_pMySelf;
+        BattleMode::Boss boss;
+        boss.monsterId = state.m_nBossId;
+        boss.place = {1040, 153};
+        boss.life = state.m_llBossHp;
+        return boss;
+    };
+    mode.reportBoss = BattleReport::corpsDungeon;
+    mode.next = Procedure::Lobby;
+    mode.leftMark = &SettingKey::kCorpsDungeonLeft;
+    mode.page = BattleMode::Page::Loot;
+    mode.outcome = [] {
+        return BattleMode::Outcome{CorpsDungeonFightManager::m_pMySelf->m_nOutcome == 1,
+                                   CorpsDungeonDataManager::m_pMySelf->m_llLastDamage};
+    };
+    mode.loot = [] { return CorpsDungeonDataManager::m_pMySelf->m_vecLastReward; };
+    mode.leaveWon = [] { enter(Place::CorpsDungeon); };
+    return mode;
+}
+
+constexpr int kModes = IScene::eSceneSubType_HeroLeague + 1;
+
+std::array<BattleMode, kModes> allModes() {
+    std::array<BattleMode, kModes> modes;
+    for (BattleMode& mode : std::vector<BattleMode>{
+             chapter(IScene::eSceneSubType_JourneyCommon), chapter(IScene::eSceneSubType_JourneyElite),
+             trial(), awakening(), wanted(), fightDisplay(), towerDefence(), arena(), mirrorSpace(),
+             spaceRuins(), heroLeague(), cloneBattle(), teamBoss(), worldBossLobby(), worldBoss(),
+             corpsDungeon()})
+        modes[size_t(mode.subType)] = std::move(mode);
+    return modes;
+}
+
+}  // namespace
+
+static void finishScene() {
+    SceneManager::m_pMySelf->OnFinish();
+}
+
+BattleMode::BattleMode() : leaveWon(finishScene), leaveLost(finishScene) {}
+
+std::vector<int64_t> BattleMode::getParty() const {
+    if (party) return party();
+    return formation > 0 ? FormationManager::m_pMySelf->GetFormationList(formation) : std::vector<int64_t>();
+}
+
+int BattleMode::getFrontLine() const {
+    return frontLine ? frontLine() : std::numeric_limits<int>::max();
+}
+
+const BattleMode& battleMode(IScene::eSceneSubType subType) {
+    static const std::array<BattleMode, kModes> modes = allModes();
+    static const BattleMode none;
+    return subType >= 0 && subType < kModes ? modes[size_t(subType)] : none;
+}
+
+const BattleMode& currentMode() {
+    const BaseScene* battle = currentBattle();
+    return battle ? battle->mode() : battleMode(IScene::eSceneSubType_None);
+}

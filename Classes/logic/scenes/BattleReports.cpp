@@ -1,0 +1,127 @@
+#include "logic/scenes/BattleReports.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "PBGameMessage_1.pb.h"
+#include "logic/frame/ObjectManager.h"
+#include "state/CorpsDungeonFightManager.h"
+#include "state/FormationManager.h"
+#include "state/HeroLeagueDataManager.h"
+#include "state/TeamBossFightDataManager.h"
+#include "state/WorldBossSceneDataManager.h"
+#include "systems/BattleSign.h"
+#include "systems/Requests.h"
+
+// Some requests have less room for a number than the game.
+static int whole(int64_t value) {
+    return int(std::min<int64_t>(value, std::numeric_limits<int>::max()));
+}
+
+static const ObjectManager& objects() {
+    return *ObjectManager::m_pMySelf;
+}
+
+void BattleReport::awakening(bool won) {
+    CS22311 request;
+    request.set_issucceed(won);
+    send(request);
+}
+
+void BattleReport::wanted(bool won) {
+    CS24107 request;
+    request.set_issucceed(won);
+    send(request);
+}
+
+void BattleReport::arena(bool won) {
+    CS22417 request;
+    request.set_issucceed(won);
+    if (won) signBattleReport(request);
+    send(request);
+}
+
+void BattleReport::mirrorSpace(bool won) {
+    CS23507 request;
+    request.set_battleresulttype(won ? win : failed);
+    send(request);
+}
+
+void BattleReport::spaceRuins(bool won) {
+    CS23405 request;
+    request.set_battleresulttype(won ? win : failed);
+    if (won) {
+        for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins)) {
+            const FighterObject* hero = objects().GetAliveFighterById(heroId);
+            PB_ExpeditionHeroStatus& status = *request.add_formationherostatuses();
+            status.set_heroid(heroId);
+            status.set_hp(hero ? whole(hero->m_Prop.m_nHp) : 0);
+            status.set_energy(hero ? hero->m_Prop.m_nEnergy : 0);
+        }
+        signBattleReport(request);
+    }
+    send(request);
+}
+
+void BattleReport::cloneBattle(bool won) {
+    CS24217 request;
+    request.set_issucceed(won);
+    send(request);
+}
+
+void BattleReport::heroLeague(bool won) {
+    CS24415 request;
+    request.set_isvictory(won);
+    int64_t damage = 0;
+    const int formation = HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation;
+    if (const auto* party = FormationManager::m_pMySelf->GetFormationWithoutSort(formation))
+        for (int64_t heroId : *party)
+            damage += objects().GetFighterDamage(heroId);
+    request.set_damagevalue(whole(damage));
+    if (won) signBattleReport(request);
+    send(request);
+}
+
+void BattleReport::teamBossDamage(int64_t damage) {
+    CS22207 request;
+    request.set_battleid(TeamBossFightDataManager::m_pMySelf->m_nBattleId);
+    request.set_dps(whole(damage));
+    signBattleReport(request);
+    sendQuietly(request);
+}
+
+void BattleReport::teamBoss(bool won, int64_t damage) {
+    TeamBossFightDataManager& state = *TeamBossFightDataManager::m_pMySelf;
+    state.m_bBossKilled = won;
+    state.m_llSentDamage = damage;
+    CS22209 request;
+    request.set_battleid(state.m_nBattleId);
+    request.set_dps(whole(damage));
+    signBattleReport(request);
+    send(request);
+}
+
+void BattleReport::worldBossDamage(int64_t damage) {
+    CS23603 request;
+    request.set_tobossdamage(whole(damage));
+    signBattleReport(request);
+    sendQuietly(request);
+}
+
+void BattleReport::worldBoss(bool won, int64_t damage) {
+    WorldBossSceneDataManager& state = *WorldBossSceneDataManager::m_pMySelf;
+    state.m_eResult = won ? WorldBossSceneDataManager::Won : WorldBossSceneDataManager::Lost;
+    state.m_llSentDamage = damage;
+    CS23605 request;
+    request.set_tobossdamage(whole(damage));
+    signBattleReport(request);
+    send(request);
+}
+
+void BattleReport::corpsDungeon(bool won, int64_t damage) {
+    CorpsDungeonFightManager::m_pMySelf->m_nOutcome = won;
+    CS22851 request;
+    request.set_bossdamage(whole(damage));
+    signBattleReport(request);
+    send(request);
+}
