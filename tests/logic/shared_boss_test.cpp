@@ -1,0 +1,94 @@
+// A boss whom others fight at the same time.
+#include "logic/scenes/SharedBossScene.h"
+#include "state/TeamBossFightDataManager.h"
+#include "tests/logic/WholeBattle.h"
+
+namespace {
+
+struct Raid : SharedBossScene {
+    using SharedBossScene::SharedBossScene;
+    static Raid* create(eSceneSubType subType) {
+        Raid* scene = new Raid(eSceneType_TeamBoss);
+        engine::keepUntilFrameEnd(scene);
+        scene->Init(subType);
+        return scene;
+    }
+    void OnEnter() override {
+        SharedBossScene::OnEnter();
+        FightBegin();
+    }
+    void showOthersDamage(int64_t damage) override { others.push_back(damage); }
+    std::vector<int64_t> others;
+};
+
+struct SharedBoss : WholeBattle {
+    Raid* battle = nullptr;
+    FighterObject* boss = nullptr;
+
+    // Everybody stands still: blows are dealt by the test.
+    void begin() {
+        party(5000, 10);
+        TeamBossFightDataManager& state = *TeamBossFightDataManager::m_pMySelf;
+        state.m_nBattleId = 7;
+        state.m_nMonsterTemplateId = 3200001;
+        state.m_llMonsterHp = 10000;
+        state.m_strMapData = "map_teamboss";
+        state.m_mapHeroPlus[102].m_fPlus = 1.5f;
+        battle = run<Raid>(IScene::eSceneType_TeamBoss, IScene::eSceneSubType_TeamBoss);
+        frames(3);
+        objects.ActiveAllFighter(false);
+        boss = objects.GetPlayerFighterById(100001);
+        ASSERT_TRUE(boss);
+    }
+    std::string lastReport() {
+        wait(5);
+        const std::string report = sent.empty() ? "" : sent.back();
+        sent.clear();
+        return report.substr(0, report.find(" digitalSign"));
+    }
+};
+
+}  // namespace
+
+TEST_F(SharedBoss, HasTheWoundsThatOthersHaveMade) {
+    begin();
+    EXPECT_EQ(boss->m_Prop.m_nHp, 10000);
+    EXPECT_EQ(objects.GetPlayerFighterById(101)->GetCommonProp(FighterObject::eProp_Attack), 10);
+    EXPECT_EQ(objects.GetPlayerFighterById(102)->GetCommonProp(FighterObject::eProp_Attack), 15);
+    EXPECT_NEAR(battle->getSceneLogic()->getLeftTime(), 90, 1);
+
+    boss->SetBlood(7000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 3000");
+    boss->SetBlood(6500);
+    EXPECT_EQ(lastReport(), "") << "one at a time";
+    battle->changeMonsterHpValue(6000);
+    EXPECT_EQ(boss->m_Prop.m_nHp, 5500);
+    EXPECT_EQ(battle->others, std::vector<int64_t>{1000});
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 3500");
+    battle->changeMonsterHpValue(5500);  // nobody else has struck him
+    EXPECT_EQ(battle->others.size(), 1u);
+}
+
+TEST_F(SharedBoss, TheResultWaitsForTheReportBeforeIt) {
+    begin();
+    boss->SetBlood(9000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 1000");
+    battle->getSceneLogic()->giveUp();
+    wait(10);
+    EXPECT_TRUE(sent.empty());
+    battle->onDamageReportLost();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 1000");
+}
+
+TEST_F(SharedBoss, FallsAlsoByTheBlowsOfOthers) {
+    begin();
+    boss->SetBlood(4000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 6000");
+    battle->changeMonsterHpValue(0);
+    EXPECT_TRUE(boss->IsDead());
+    waitForReport(20);
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 6000");
+    EXPECT_TRUE(TeamBossFightDataManager::m_pMySelf->m_bBossKilled);
+}
