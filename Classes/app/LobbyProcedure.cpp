@@ -49,7 +49,9 @@ const WayBack kWaysBack[] = {
      }},
     {SettingKey::kWorldBossLeft,
      [] {
-         SceneManager::m_pMySelf->RunScene(IScene::eSceneType_WorldBoss, IScene::eSceneSubType_WorldBoss);
+         if (!SceneManager::m_pMySelf->RunScene(IScene::eSceneType_WorldBoss,
+                                                IScene::eSceneSubType_WorldBoss))
+             push({EventId::kShowLobby});
      }},
     {SettingKey::kSpaceRuinsLeft, [] { push({EventId::kShowAllFunctions}); }},
     {SettingKey::kCloneBattleLobbyLeft, [] { push({EventId::kShowCloneBattleLobby}); }},

@@ -5,6 +5,7 @@
 #include "app/Steps.h"
 #include "engine/Log.h"
 #include "logic/frame/FightDisplayManager.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
@@ -12,7 +13,8 @@
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
-#include "tables/TowerDefenceSceneDataManager.h"
+#include "ui/UISystem.h"
+#include "ui/WidgetTip.h"
 
 using steps::clearBattle;
 using steps::playMusic;
@@ -21,23 +23,27 @@ using steps::stopMusic;
 
 namespace {
 
-IScene* run(IScene::eSceneType type, IScene::eSceneSubType subType) {
-    return SceneManager::m_pMySelf->RunScene(type, subType);
+bool run(IScene::eSceneSubType subType) {
+    return SceneManager::m_pMySelf->RunScene(battleMode(subType).sceneType, subType) != nullptr;
+}
+
+bool open(int event) {
+    return UISystem::m_pMySelf->Open(event);
 }
 
 void endScene() {
     SceneManager::m_pMySelf->OnExit();
 }
 
-void enterExplore() {
+bool enterExplore() {
     const int type = JourneySceneDataManager::m_pMySelf->getCurrentJourneyType();
     const bool isBattle = type >= JourneyType::Normal && type <= JourneyType::Wanted;
-    if (!isBattle || !run(IScene::eSceneType_Fight, IScene::eSceneSubType(type - 1))) {
-        engine::log("There is no battle of the journey type %d: the player is back in the town", type);
-        push({EventId::kCloseLoading});
-        return SetActiveProcedure(Procedure::Lobby);
+    if (!isBattle || !run(IScene::eSceneSubType(type - 1))) {
+        engine::log("There is no battle of the journey type %d", type);
+        return false;
     }
     EventSystem::m_pMySelf->PushEvent(EventId::kShowExplore, "1");
+    return true;
 }
 
 void leaveExplore() {
@@ -48,14 +54,15 @@ void leaveExplore() {
     stopMusic("ExploreProcedure::Stop worldmap.mp3");
 }
 
-void enterJourney() {
+bool enterJourney() {
     JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
     int type = journey.getCurrentJourneyType();
     if (type != JourneyType::Normal && type != JourneyType::Elite)
         journey.setCurrentJourneyType(JourneyType::Normal);
-    push({EventId::kShowJourney});
+    if (!open(EventId::kShowJourney)) return false;
     if (!SoundSystem::m_pMySelf->IsBackgroundMusicPlaying())
         playMusic("JourneyProcedure::Play worldmap.mp3", steps::kWorldMapMusic);
+    return true;
 }
 
 void leaveJourney() {
@@ -63,10 +70,10 @@ void leaveJourney() {
     if (GetActiveProcedure() != Procedure::Lobby) stopMusic("JourneyProcedure::Stop worldmap.mp3");
 }
 
-void enterTowerDefence() {
-    TowerDefenceSceneDataManager::m_pMySelf->Init();
-    run(IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence);
+bool enterTowerDefence() {
+    if (!run(IScene::eSceneSubType_TowerDefence)) return false;
     push({EventId::kShowTowerDefence});
+    return true;
 }
 
 void leaveTowerDefence() {
@@ -82,9 +89,11 @@ void leaveTrial() {
     push({EventId::kCloseTrial, EventId::kCloseTrialSweep});
 }
 
-void enterTeamBoss() {
-    push({EventId::kCloseTeamBoss, EventId::kShowTeamBossChallenge});
+bool enterTeamBoss() {
+    push({EventId::kCloseTeamBoss});
+    if (!open(EventId::kShowTeamBossChallenge)) return false;
     playMusic("TeamBossFightProcedure::Play music", "ql_resource/media/attack_on_boss.mp3");
+    return true;
 }
 
 void leaveTeamBoss() {
@@ -96,9 +105,10 @@ void leaveTeamBoss() {
 
 // Battles against another line-up share their window.
 template <IScene::eSceneSubType subType>
-void enterArenaLike() {
-    run(IScene::eSceneType_Arena, subType);
+bool enterArenaLike() {
+    if (!run(subType)) return false;
     push({EventId::kShowArenaScene});
+    return true;
 }
 
 void leaveArenaLike() {
@@ -108,10 +118,11 @@ void leaveArenaLike() {
     endScene();
 }
 
-void enterMirrorSpace() {
-    run(IScene::eSceneType_Arena, IScene::eSceneSubType_MirrorSpace);
+bool enterMirrorSpace() {
+    const bool isThere = run(IScene::eSceneSubType_MirrorSpace);
     push({EventId::kCloseMirrorSpacePop, EventId::kCloseMirrorSpace, EventId::kCloseCorpsBoard,
           EventId::kCloseCorpsLobby});
+    return isThere;
 }
 
 void leaveMirrorSpace() {
@@ -120,9 +131,9 @@ void leaveMirrorSpace() {
     endScene();
 }
 
-void enterFightDisplay() {
+bool enterFightDisplay() {
     engine::log("FightDisplayProcedure::Init");
-    run(IScene::eSceneType_FightDisplay, IScene::eSceneSubType_FightDisplay);
+    return run(IScene::eSceneSubType_FightDisplay);
 }
 
 void leaveFightDisplay() {
@@ -130,9 +141,11 @@ void leaveFightDisplay() {
     delete FightDisplayManager::m_pMySelf;
 }
 
-void enterSpaceRuins() {
-    push({EventId::kShowSpaceRuins, EventId::kCloseMarketActivityInRuins});
+bool enterSpaceRuins() {
+    const bool isThere = open(EventId::kShowSpaceRuins);
+    push({EventId::kCloseMarketActivityInRuins});
     LinkToSystem::m_pMySelf->closeStartingWindow();
+    return isThere;
 }
 
 void leaveSpaceRuins() {
@@ -147,10 +160,11 @@ void leaveSpaceRuinsBattle() {
           EventId::kCloseArenaScene});
 }
 
-void enterWorldBoss() {
-    run(IScene::eSceneType_WorldBossBattle, IScene::eSceneSubType_WorldBossBattle);
+bool enterWorldBoss() {
+    if (!run(IScene::eSceneSubType_WorldBossBattle)) return false;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossActive, true);
     push({EventId::kShowArenaScene, EventId::kCloseWorldBossMain});
+    return true;
 }
 
 void leaveWorldBoss() {
@@ -161,10 +175,10 @@ void leaveWorldBoss() {
           EventId::kCloseBattlePause});
 }
 
-void enterCorpsDungeon() {
+bool enterCorpsDungeon() {
     push({EventId::kCloseCorpsDungeonChapter, EventId::kCloseCorpsDungeon, EventId::kCloseArenaScene,
           EventId::kCloseBattlePause});
-    run(IScene::eSceneType_CorpsDungeon, IScene::eSceneSubType_CorpsDungeon);
+    return run(IScene::eSceneSubType_CorpsDungeon);
 }
 
 void leaveHeroLeague() {
@@ -172,6 +186,11 @@ void leaveHeroLeague() {
           EventId::kCloseLeagueAudition, EventId::kCloseLeagueFormation, EventId::kCloseLeagueSchedule,
           EventId::kCloseLeagueGuess, EventId::kCloseLeagueRoadMap4, EventId::kCloseLeagueRoadMap16,
           EventId::kCloseLeaguePop, EventId::kCloseLeagueFormationChange});
+}
+
+template <int event>
+bool openOne() {
+    return open(event);
 }
 
 template <int event>
@@ -183,15 +202,16 @@ void pushOne() {
 constexpr char kSharedChunk[] = "LOGINWINDOW::Destroy()";
 
 const std::vector<ModeProcedure::Mode> kModes = {
-    {Procedure::CreatePlayer, 1, "CreatePlayerProcedure", pushOne<EventId::kShowCreatePlayer>,
-     pushOne<EventId::kCloseCreatePlayer>, kSharedChunk},
+    {Procedure::CreatePlayer, 1, "CreatePlayerProcedure", openOne<EventId::kShowCreatePlayer>,
+     pushOne<EventId::kCloseCreatePlayer>, kSharedChunk, Procedure::Login},
     {Procedure::Explore, 10, "ExploreProcedure", enterExplore, leaveExplore},
     {Procedure::Journey, 11, "JourneyProcedure", enterJourney, leaveJourney},
     {Procedure::TowerDefence, 12, "TowerDefenceProcedure", enterTowerDefence, leaveTowerDefence},
-    {Procedure::Trial, 13, "TrialProcedure", pushOne<EventId::kShowTrial>, leaveTrial},
+    {Procedure::Trial, 13, "TrialProcedure", openOne<EventId::kShowTrial>, leaveTrial},
     {Procedure::TeamBossFight, 15, "TeamBossFightProcedure", enterTeamBoss, leaveTeamBoss},
     {Procedure::Arena, 17, "ArenaProcedure", enterArenaLike<IScene::eSceneSubType_Arena>, leaveArenaLike},
-    {Procedure::FightDisplay, 16, "FightDisplayProcedure", enterFightDisplay, leaveFightDisplay},
+    {Procedure::FightDisplay, 16, "FightDisplayProcedure", enterFightDisplay, leaveFightDisplay, nullptr,
+     Procedure::Update},
     {Procedure::MirrorSpace, 0, "MirrorSpaceProcedure", enterMirrorSpace, leaveMirrorSpace},
     {Procedure::SpaceRuins, 17, "SpaceRuinsProcedure", enterSpaceRuins, leaveSpaceRuins},
     {Procedure::SpaceRuinsBattle, 18, "SpaceRuinsBattleProcedure",
@@ -200,7 +220,7 @@ const std::vector<ModeProcedure::Mode> kModes = {
     {Procedure::CloneBattle, 20, "CloneBattleProcedure", enterArenaLike<IScene::eSceneSubType_CloneBattle>,
      leaveArenaLike},
     {Procedure::CorpsDungeonFight, 21, "CorpsDungeonFightProcedure", enterCorpsDungeon, leaveArenaLike},
-    {Procedure::HeroLeague, 22, "HeroLeagueProcedure", pushOne<EventId::kShowLeagueMenu>, leaveHeroLeague,
+    {Procedure::HeroLeague, 22, "HeroLeagueProcedure", openOne<EventId::kShowLeagueMenu>, leaveHeroLeague,
      kSharedChunk},
     {Procedure::HeroLeagueFight, 23, "HeroLeagueFightProcedure",
      enterArenaLike<IScene::eSceneSubType_HeroLeague>, leaveArenaLike, kSharedChunk},
@@ -215,8 +235,16 @@ const std::vector<ModeProcedure::Mode>& ModeProcedure::modes() {
 void ModeProcedure::Init() {
     const std::string chunk = std::string(GetName()) + "::Init()";
     ProfChunk measured(chunk.c_str());
-    m_mode.enter();
+    if (!m_mode.enter()) turnBack();
     logEnter();
+}
+
+void ModeProcedure::turnBack() const {
+    constexpr int kNotThereYet = 311;
+    engine::log("%s: there is nothing to open, the player goes back", GetName());
+    push({EventId::kCloseLoading});
+    if (m_mode.back == Procedure::Lobby) WidgetTip::ShowTip(kNotThereYet);
+    SetActiveProcedure(m_mode.back);
 }
 
 void ModeProcedure::Destroy() {

@@ -14,9 +14,10 @@ public:
         Procedure procedure;
         int type;
         const char* name;
-        void (*enter)();
+        bool (*enter)();  // false: there is nothing behind this door, and the player goes back
         void (*leave)();
         const char* leaveChunk = nullptr;  // null: named after the procedure
+        Procedure back = Procedure::Lobby;
     };
     static const std::vector<Mode>& modes();
 
@@ -26,5 +27,7 @@ public:
     void Destroy() override;
 
 private:
+    void turnBack() const;
+
     const Mode& m_mode;
 };

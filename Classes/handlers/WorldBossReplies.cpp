@@ -9,6 +9,8 @@
 
 static const SceneKinds kBattle = {IScene::eSceneSubType_WorldBossBattle};
 
+static constexpr int kNotThereYet = 311;
+
 static WorldBossSceneDataManager& boss() {
     return *WorldBossSceneDataManager::m_pMySelf;
 }
@@ -24,10 +26,13 @@ static void onBoard(const SC23602& reply) {
 static void goToBoss() {
     bool isOnWayBack = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossToLobby);
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, false);
-    if (isOnWayBack)
+    if (isOnWayBack) {
         SetActiveProcedure(Procedure::Lobby);
-    else if (SceneManager::m_pMySelf)
-        SceneManager::m_pMySelf->RunScene(IScene::eSceneType_WorldBoss, IScene::eSceneSubType_WorldBoss);
+    } else if (!SceneManager::m_pMySelf->RunScene(IScene::eSceneType_WorldBoss,
+                                                  IScene::eSceneSubType_WorldBoss)) {
+        showTip(kNotThereYet);  // the town stays open
+        return;
+    }
     pushEvent(EventId::kCloseAllFunctions);
     pushEvent(EventId::kCloseLobby);
 }

@@ -47,7 +47,10 @@ void EventSystem::UnRegisterEventHandler(int id, EventHandler handler) {
 
 void EventSystem::PushEvent(int id, const EventParams& params) {
     auto entry = m_handlers.find(id);
-    if (entry == m_handlers.end()) return;
+    if (entry == m_handlers.end() || entry->second->empty()) {
+        if (m_unheard.insert(id).second) LoggerSystem::LogWaring("Nobody hears the event %d\n", id);
+        return;
+    }
     std::shared_ptr<Registrations> handlers = entry->second;
     for (const auto& registration : *handlers) {
         if (registration->removed) continue;

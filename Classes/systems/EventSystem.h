@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -32,7 +33,8 @@ public:
     // event is on the way is not called any more, one added then waits for the next event.
     void UnRegisterEventHandler(int id, EventHandler handler);
 
-    // Returns when the last handler has returned. Numbers become texts with _to_event_param_.
+    // Returns when the last handler has returned. An event that nobody hears leaves a line in the log, the
+    // first time. Numbers become texts with _to_event_param_.
     void PushEvent(int id, const EventParams& params);
     template <class... Texts>
     void PushEvent(int id, const Texts&... texts) {
@@ -63,6 +65,7 @@ private:
 
     // A list is replaced, never changed, while an event walks it.
     std::map<int, std::shared_ptr<Registrations>> m_handlers;
+    std::set<int> m_unheard;  // pushed to nobody, and the log says so
     std::deque<DelayedEvent> m_delayed;
 };
 

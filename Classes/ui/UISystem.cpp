@@ -1,5 +1,7 @@
 #include "ui/UISystem.h"
 
+#include <algorithm>
+
 #include "engine/Director.h"
 #include "systems/LoggerSystem.h"
 #include "ui/GameScreen.h"
@@ -30,6 +32,7 @@ void UISystem::Destroy() {
     for (auto [id, handler] : m_registrations)
         EventSystem::m_pMySelf->UnRegisterEventHandler(id, handler);
     m_registrations.clear();
+    m_openers.clear();
     m_manager->Destroy();
     m_manager = nullptr;
     m_screen = nullptr;
@@ -41,6 +44,7 @@ void UISystem::Destroy() {
 
 void UISystem::RegisterUIEvent(int id, const std::string& windowName) {
     registerEvent(id, OnUISystemEventHandler, windowName);
+    m_openers.emplace_back(id, windowName);
 }
 
 void UISystem::RegisterUIEvent2(int id, const std::string& windowName) {
@@ -50,6 +54,18 @@ void UISystem::RegisterUIEvent2(int id, const std::string& windowName) {
 void UISystem::registerEvent(int id, EventHandler handler, const std::string& windowName) {
     EventSystem::m_pMySelf->RegisterEventHandler(id, handler, windowName);
     m_registrations.emplace_back(id, handler);
+}
+
+bool UISystem::opens(int id) const {
+    return std::any_of(m_openers.begin(), m_openers.end(),
+                       [id](const auto& each) { return each.first == id; });
+}
+
+bool UISystem::hasOpened(int id) const {
+    return std::any_of(m_openers.begin(), m_openers.end(), [&](const auto& opener) {
+        const IWindow* window = opener.first == id ? m_manager->GetWindowByName(opener.second) : nullptr;
+        return window && window->IsLoad();
+    });
 }
 
 void UISystem::OnUISystemEventHandler(int id, const std::string& tag, EventParams& params) {

@@ -31,13 +31,24 @@ public:
     void RegisterUIEvent(int id, const std::string& windowName);
     void RegisterUIEvent2(int id, const std::string& windowName);
 
+    bool opens(int id) const;  // whether the event has a window to open, be it switched off or not
+
     // For code that is no window. Numbers become texts by themselves.
     template <class... Values>
     static void PushEvent(int id, const Values&... values) {
         EventSystem::m_pMySelf->PushEvent(id, EventParams{_to_event_param_(values)...});
     }
 
+    // The same for an event that opens a window: false when none has opened, because there is none yet or the
+    // package has switched it off. Whoever has closed others for it must lead the player back.
+    template <class... Values>
+    bool Open(int id, const Values&... values) {
+        PushEvent(id, values...);
+        return hasOpened(id);
+    }
+
 private:
+    bool hasOpened(int id) const;
     static void OnUISystemEventHandler(int id, const std::string& tag, EventParams& params);
     static void OnUISystemEventHandler2(int id, const std::string& tag, EventParams& params);
     void registerEvent(int id, EventHandler handler, const std::string& windowName);
@@ -47,5 +58,6 @@ private:
     std::unique_ptr<GameScreen> m_screen;
     engine::Ref<engine::Node> m_layer;
     std::vector<std::pair<int, EventHandler>> m_registrations;
+    std::vector<std::pair<int, std::string>> m_openers;  // events, and the windows that they open
     bool m_stopped = false;
 };

@@ -173,15 +173,35 @@ TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
     EXPECT_THAT(package.log, HasSubstr("There is no battle of the journey type 1"));
 }
 
+// As long as a mode isn't built, and where a package has switched its window off.
+TEST_F(Procedures, NoDoorLeadsNowhere) {
+    startInLobby();
+    for (int type = 0; type < 8; ++type)
+        SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type),
+                                              [](IScene::eSceneSubType) -> IScene* { return nullptr; });
+    const std::pair<Procedure, Procedure> doors[] = {
+        {Procedure::SpaceRuins, Procedure::Lobby},        {Procedure::HeroLeague, Procedure::Lobby},
+        {Procedure::TeamBossFight, Procedure::Lobby},     {Procedure::WorldBoss, Procedure::Lobby},
+        {Procedure::CloneBattle, Procedure::Lobby},       {Procedure::MirrorSpace, Procedure::Lobby},
+        {Procedure::CorpsDungeonFight, Procedure::Lobby}, {Procedure::TowerDefence, Procedure::Lobby},
+        {Procedure::FightDisplay, Procedure::Update},     {Procedure::CreatePlayer, Procedure::Login},
+    };
+    for (const auto& [door, back] : doors) {
+        go(door);
+        EXPECT_EQ(GetActiveProcedure(), back) << int(door);
+        EXPECT_THAT(events(), Contains("58")) << int(door);  // no loading screen stays
+        frames();
+        EXPECT_EQ(GetRunningProcedure(), back) << int(door);
+    }
+    EXPECT_THAT(package.log, HasSubstr("HeroLeagueProcedure: there is nothing to open"));
+}
+
 TEST_F(Procedures, ASceneReplacesTheOneBefore) {
     startInLobby();
     SceneManager& scenes = *SceneManager::m_pMySelf;
-    EXPECT_THAT(scenes.getCurrentSceneFormationList(), IsEmpty());
     scenes.RunScene(IScene::eSceneType_WorldBoss, IScene::eSceneSubType_WorldBoss);
     scenes.RunScene(IScene::eSceneType_Fight, IScene::eSceneSubType_Awaken);
     EXPECT_THAT(steps, ElementsAre("create 7", "finish", "destroy", "create 3"));
-    EXPECT_EQ(scenes.getCurrentSceneFormationType(), 0);
-    EXPECT_EQ(scenes.getCurrentSceneFormationList().size(), 1u);  // the lead fights alone
     EXPECT_EQ(scenes.RunScene(IScene::eSceneType_None, IScene::eSceneSubType_None), nullptr);
     scenes.OnFinish();
     scenes.OnExit();

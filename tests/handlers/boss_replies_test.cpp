@@ -19,12 +19,20 @@ TEST_F(WorldBoss, ABoardLeadsToHimOnce) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip "));
     server.receive<SC23602>("canEntryScene: true heroReviveCountdown: 60000");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "CS23611", "event 111"));
+    server.provideScenes();
     server.receive<SC23612>("bossInfo { bossHp: 5 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 466", "event 78", "event 454"));
     EXPECT_TRUE(boss().m_HeroRevive.isRunning());
     server.receive<SC23612>("bossInfo { bossHp: 0 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 454"));
     EXPECT_TRUE(boss().m_HeroRevive.takeEnd());  // he revives now
+}
+
+TEST_F(WorldBoss, WithoutHisPlaceTheTownStaysOpen) {
+    server.receive<SC23602>("canEntryScene: true");
+    server.takeDiary();
+    server.receive<SC23612>("bossInfo { bossHp: 5 }");
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip ", "event 454"));
 }
 
 TEST_F(WorldBoss, OneReplyAnswersEntryReportsAndResult) {

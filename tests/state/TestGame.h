@@ -86,8 +86,8 @@ public:
         diary.clear();
     }
 
-    // A scene of this kind runs from now on. It writes into the diary.
-    void runScene(IScene::eSceneSubType subType) {
+    // Every kind of scene can run from now on. They write into the diary.
+    void provideScenes() {
         struct Scene : IScene {
             explicit Scene(eSceneSubType subType) { m_eSceneSubType = subType; }
             void Tick(float) override {}
@@ -102,8 +102,13 @@ public:
             void onDamageReportLost() override { s_game->diary.push_back("scene report lost"); }
         };
         m_scenes.Init();
-        m_scenes.ProvideScene(IScene::eSceneType_Fight,
-                              [](IScene::eSceneSubType subType) -> IScene* { return new Scene(subType); });
+        for (int type = IScene::eSceneType_Fight; type <= IScene::eSceneType_CorpsDungeon; ++type)
+            m_scenes.ProvideScene(IScene::eSceneType(type), [](IScene::eSceneSubType subType) -> IScene* {
+                return new Scene(subType);
+            });
+    }
+    void runScene(IScene::eSceneSubType subType) {
+        provideScenes();
         m_scenes.RunScene(IScene::eSceneType_Fight, subType);
     }
 

@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
+#include <set>
 
 #include "engine/Driver.h"
 #include "engine/Files.h"
@@ -88,4 +90,29 @@ TEST_F(WindowListTest, LayoutsHaveWhatTheWindowsAskFor) {
     }
     for (const std::string& problem : problems)
         ADD_FAILURE() << problem;
+}
+
+// Events that are to open a window are pushed in vain as long as it isn't there. missing-windows.txt lists
+// them.
+TEST_F(WindowListTest, EveryDoorHasARoom) {
+    std::set<std::string> missing;
+    std::ifstream list(std::string(testpaths::kSource) + "/tests/windows/missing-windows.txt");
+    for (std::string line; std::getline(list, line);)
+        if (!line.empty() && line[0] != '#') missing.insert(line);
+
+    std::ifstream ids(std::string(testpaths::kSource) + "/Classes/systems/EventIds.h");
+    int doors = 0;
+    for (std::string word, name, sign; ids >> word;) {
+        if (word != "int" || !(ids >> name >> sign) || name.rfind("kShow", 0) != 0) continue;
+        int id = 0;
+        ids >> id;
+        ++doors;
+        if (ui.opens(id))
+            EXPECT_EQ(missing.erase(name), 0u) << name << " has its window: take it off missing-windows.txt";
+        else
+            EXPECT_EQ(missing.erase(name), 1u) << name << " opens nothing";
+    }
+    EXPECT_GT(doors, 0);
+    for (const std::string& name : missing)
+        ADD_FAILURE() << "There is no event " << name << " any more";
 }
