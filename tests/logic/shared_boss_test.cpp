@@ -41,7 +41,7 @@ struct SharedBoss : WholeBattle {
         ASSERT_TRUE(boss);
     }
     std::string lastReport() {
-        wait(5);
+        wait(5.2f);
         const std::string report = sent.empty() ? "" : sent.back();
         sent.clear();
         return report.substr(0, report.find(" digitalSign"));

@@ -352,6 +352,9 @@ BattleMode sharedBoss(IScene::eSceneSubType subType, IScene::eSceneType sceneTyp
     mode.formation = FormationType::Main;
     mode.timeLimit = kMinuteAndAHalf;
     mode.monsters = BattleMode::Minds::Defence;
+    mode.defeatPage = EventId::kShowBattleResult;  // it tells the damage in any case
+    mode.farewell = {EventId::kCloseExplore, EventId::kCloseBattleResult, EventId::kCloseBattleDefeat,
+                     EventId::kCloseBattlePause};
     return mode;
 }
 
