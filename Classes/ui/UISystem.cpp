@@ -56,9 +56,9 @@ void UISystem::registerEvent(int id, EventHandler handler, const std::string& wi
     m_registrations.emplace_back(id, handler);
 }
 
-bool UISystem::opens(int id) const {
-    return std::any_of(m_openers.begin(), m_openers.end(),
-                       [id](const auto& each) { return each.first == id; });
+bool UISystem::hears(int id) const {
+    return std::any_of(m_registrations.begin(), m_registrations.end(),
+                       [id](const auto& registration) { return registration.first == id; });
 }
 
 bool UISystem::hasOpened(int id) const {

@@ -31,7 +31,7 @@ public:
     void RegisterUIEvent(int id, const std::string& windowName);
     void RegisterUIEvent2(int id, const std::string& windowName);
 
-    bool opens(int id) const;  // whether the event has a window to open, be it switched off or not
+    bool hears(int id) const;  // whether there is a window for this event, be it open or not
 
     // For code that is no window. Numbers become texts by themselves.
     template <class... Values>

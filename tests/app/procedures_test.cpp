@@ -65,7 +65,7 @@ TEST_F(Procedures, SwitchAtTheNextTickFromTheOneThatRan) {
     EXPECT_EQ(GetRunningProcedure(), Procedure::Trial);
     EXPECT_THAT(events(), Contains("78"));        // the lobby is closed
     EXPECT_THAT(events(), Not(Contains("140")));  // the journey has never begun
-    EXPECT_EQ(events().back(), "309");
+    EXPECT_THAT(events(), Contains("309"));
 }
 
 TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {

@@ -107,7 +107,7 @@ TEST_F(WindowListTest, EveryDoorHasARoom) {
         int id = 0;
         ids >> id;
         ++doors;
-        if (ui.opens(id))
+        if (ui.hears(id))
             EXPECT_EQ(missing.erase(name), 0u) << name << " has its window: take it off missing-windows.txt";
         else
             EXPECT_EQ(missing.erase(name), 1u) << name << " opens nothing";
