@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "state/RedDots.h"
 #include "ui/LongPressButton.h"
 #include "ui/Sounds.h"
 
@@ -100,6 +101,13 @@ void Form::setPercent(const std::string& name, float percent) const {
 
 void Form::setShown(const std::string& name, bool shown) const {
     find(name)->setVisible(shown);
+}
+
+void Form::setDot(const std::string& name, RedDot dot) const {
+    Widget* widget = find(name);
+    const bool shows = isDue(dot);
+    if (shows != widget->isVisible()) explain(dot, name);
+    widget->setVisible(shows);
 }
 
 void Form::setEnabled(const std::string& name, bool enabled) const {

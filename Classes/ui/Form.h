@@ -5,6 +5,8 @@
 
 #include "engine/Widget.h"
 
+enum class RedDot;
+
 // A part of a layout whose widgets are found by name and filled in: a window, a row of a list, a page.
 //
 // Nothing here answers null. When the layout lacks a name, the log says which one and where, and a hidden
@@ -42,6 +44,8 @@ public:
                   const std::string& file) const;  // of images, panels, bars, buttons
     void setPercent(const std::string& name, float percent) const;
     void setShown(const std::string& name, bool shown) const;
+    // A red dot, shown while its rule in state/RedDots.cpp holds. When it comes or goes, the log says why.
+    void setDot(const std::string& name, RedDot dot) const;
     // Off: grey and deaf to touches.
     void setEnabled(const std::string& name, bool enabled) const;
 

@@ -9,6 +9,7 @@
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -100,8 +101,7 @@ void TrialSaoDangWindow::show() {
     setText("Label_power", stage().m_nFighting);
     m_remainTimes = trial ? TrialWindow::remainTimes(*trial) : 0;
     setText("BitmapLabel_fasttimes", m_remainTimes);
-    setShown("Button_Formation/tishi",
-             FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main));
+    setDot("Button_Formation/tishi", RedDot::Formation);
     showMonsters();
     showRewards();
     showStars();

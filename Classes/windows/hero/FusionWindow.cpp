@@ -1,9 +1,9 @@
 #include "windows/hero/FusionWindow.h"
 
 #include "PBGameMessage_1.pb.h"
-#include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
+#include "state/RedDots.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "ui/GotoLinks.h"
@@ -15,9 +15,8 @@ FusionWindow::FusionWindow() : IWindow("FusionWindow") {
     handle({
         {EventId::kShowFusion, Opens,
          [this] {
-             setShown("fusionwindow/tip/herocompound",
-                      HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose());
-             setShown("equipfuse_tip", EquipItemManager::m_pMySelf->isEquipCanFuse());
+             setDot("fusionwindow/tip/herocompound", RedDot::FragmentDecompose);
+             setDot("equipfuse_tip", RedDot::EquipFuse);
          }},
         {EventId::kFuseUnlocksChanged, WhileOpen,
          [] {

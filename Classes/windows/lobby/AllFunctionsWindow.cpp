@@ -1,11 +1,12 @@
 #include "windows/lobby/AllFunctionsWindow.h"
 
+#include <optional>
+
 #include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
-#include "state/SpaceRuinsDataManager.h"
+#include "state/RedDots.h"
 #include "state/Texts.h"
-#include "state/WantedMissionManager.h"
 #include "systems/TimeSystem.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
@@ -29,17 +30,21 @@ struct Entry {
     int function;
     const char* title;
     Place place;
+    std::optional<RedDot> dot;
     bool (*isDoubled)() = nullptr;  // an activity doubles its gold
 };
 
 const Entry kEntries[] = {
     {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", Place::WorldBoss,
-     [] { return player().getPbActStrongView().isbossgold(); }},
+     RedDot::WorldBoss, [] { return player().getPbActStrongView().isbossgold(); }},
     {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", Place::SpaceRuins,
-     [] { return player().getPbActStrongView().isexpegold(); }},
-    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", Place::MirrorSpace},
-    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", Place::WantedMissions},
-    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", Place::CloneBattle},
+     RedDot::SpaceRuins, [] { return player().getPbActStrongView().isexpegold(); }},
+    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", Place::MirrorSpace,
+     std::nullopt},
+    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", Place::WantedMissions,
+     RedDot::WantedMissions},
+    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", Place::CloneBattle,
+     RedDot::CloneBattle},
 };
 
 void addGoldBadge(Widget* button, bool isShown) {
@@ -129,12 +134,6 @@ void AllFunctionsWindow::showBossHours() {
 }
 
 void AllFunctionsWindow::showReminders() {
-    const HeartUpdateTag& flags = player().getHeartUpdateTag();
-    auto remind = [this](const char* button, int function, bool waits) {
-        part(button).setShown("Image_RedTip", waits && isFunctionOpen(function));
-    };
-    remind("Button_4", FunctionId::WorldBoss, flags.hasWorldBoss);
-    remind("Button_4_0", FunctionId::SpaceRuins, SpaceRuinsDataManager::m_pMySelf->getRemainTimes() > 0);
-    remind("Button_4_2", FunctionId::WantedMissions, WantedMissionManager::m_pMySelf->IsHaveTip());
-    remind("Button_4_3", FunctionId::CloneBattle, flags.battleClone);
+    for (const Entry& entry : kEntries)
+        if (entry.dot) part(entry.button).setDot("Image_RedTip", *entry.dot);
 }

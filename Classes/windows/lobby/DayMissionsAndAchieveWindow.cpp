@@ -1,7 +1,7 @@
 #include "windows/lobby/DayMissionsAndAchieveWindow.h"
 
 #include "state/FunctionOpen.h"
-#include "state/LocalPlayerDataManager.h"
+#include "state/RedDots.h"
 #include "ui/GuideSystem.h"
 
 using UtilityHelpFunction::isFunctionOpen;
@@ -37,13 +37,12 @@ void DayMissionsAndAchieveWindow::onLoad() {
 
 // Whatever is open moves up to the first place.
 void DayMissionsAndAchieveWindow::showButtons() {
-    const HeartUpdateTag& flags = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
-    const bool hasDots[] = {flags.hasDayMissions, flags.hasAchievement};
+    const RedDot dots[] = {RedDot::DailyMissions, RedDot::Achievements};
     const int functions[] = {FunctionId::DailyMissions, FunctionId::Achievements};
     int place = 0;
     for (int i = 0; i < 2; ++i) {
         const bool isOpen = isFunctionOpen(functions[i]);
-        part(kButtons[i]).setShown("Image_red_tip", hasDots[i]);
+        part(kButtons[i]).setDot("Image_red_tip", dots[i]);
         setShown(kButtons[i], isOpen);
         if (isOpen) find(kButtons[i])->setPosition(m_places[place++]);
     }

@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
 #include "state/Goods.h"
+#include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -35,12 +36,6 @@ int64_t owned(int itemId) {
 
 bool needsKey(const ItemData& item) {
     return item.m_nFuncType == 4 || item.m_nFuncType == 5;
-}
-
-// Worth a red dot.
-bool canBeOpened(const ItemData& item) {
-    if (needsKey(item)) return owned(item.m_nUseParameter) > 0;
-    return item.m_nFuncType == 3 || item.m_nFuncType == 6 || item.m_nFuncType == 12;
 }
 
 void useOne(int itemId) {

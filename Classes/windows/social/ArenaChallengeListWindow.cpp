@@ -6,6 +6,7 @@
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/RedDots.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "tables/ModeTables.h"
@@ -81,7 +82,7 @@ void ArenaChallengeListWindow::onLoad() {
 }
 
 void ArenaChallengeListWindow::updateShow() {
-    setShown("Image_RedTip_1", player().getHasArenaHistoryChange());
+    setDot("Image_RedTip_1", RedDot::ArenaRecords);
     showStanding();
     const int count = int(ladder().getChallengeList().size());
     std::vector<int> templates(size_t(count), 0);

@@ -5,6 +5,7 @@
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/RedDots.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "ui/AnimationEx.h"
@@ -48,7 +49,7 @@ void ArenaVsWindow::onLoad() {
               [] { PushEvent(EventId::kShowFormation, EventId::kShowArenaOpponent); });
     bindClick("Button_layout_skill_attack", [] { PushEvent(EventId::kShowBattleSkills, kAttackSkills); });
     bindClick("Button_challenge", challenge);
-    setShown("Image_RedTip_0", FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main));
+    setDot("Image_RedTip_0", RedDot::Formation);
 
     const struChallengeItem& enemy = ArenaSceneDataManager::m_pMySelf->getEnemyChallengeItem();
     showSide("Panel_enermy", enemy.m_strName, enemy.m_llFighting, enemy.m_vecHero);

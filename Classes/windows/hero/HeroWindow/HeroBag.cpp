@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/RedDots.h"
 #include "ui/AnimationEx.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
@@ -91,7 +92,7 @@ void HeroBag::add(int64_t heroId) {
 
     auto* dot = ImageView::create("tishi.png", TextureSource::Frame);
     dot->setPosition(size.width - 10, size.height - 10);
-    dot->setVisible(isInLineUp(heroId) && hasRedDot(heroId));
+    dot->setVisible(isInLineUp(heroId) && canGrow(heroId));
     button->addChild(dot, kDotOrder, kDot);
 
     ::bindClick(button, [this, index] { tap(index); });
@@ -155,17 +156,9 @@ void HeroBag::restore(const Place& place) {
 
 // Red dots
 
-bool HeroBag::hasRedDot(int64_t heroId) {
-    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
-    if (heroes.IsCanLevelUp(heroId) || heroes.IsSkillCanLevelUp(heroId) || heroes.IsCanUpStar(heroId) ||
-        heroes.IsCanUpAdv(heroId))
-        return true;
-    return heroId == heroes.GetMainHeroID() && (heroes.IsCanAwake() || heroes.IsCanAwakeChallenge());
-}
-
 void HeroBag::showRedDots() const {
     for (const Cell& cell : m_cells)
-        cell.button->getChildByName(kDot)->setVisible(isInLineUp(cell.heroId) && hasRedDot(cell.heroId));
+        cell.button->getChildByName(kDot)->setVisible(isInLineUp(cell.heroId) && canGrow(cell.heroId));
 }
 
 // The professions lie on top of each other, the chosen one in front. A touch spreads them to the left, the

@@ -29,8 +29,6 @@ public:
     void showRedDots() const;
     void scrollToFirst() const;
 
-    static bool hasRedDot(int64_t heroId);  // something can be done for him
-
 protected:
     void onLoad() override;
 

@@ -3,7 +3,6 @@
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "state/ActivityOpenTimeDataManager.h"
-#include "state/ChatManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/FunctionOpen.h"
 #include "state/FunctionProphecy.h"
@@ -12,6 +11,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RankingDataManager.h"
+#include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/DeviceGrade.h"
 #include "systems/Procedures.h"
@@ -235,7 +235,7 @@ void LobbyWindow::initMenu() {
     for (const MenuButton& button : kMenu)
         bindClick(button.name, button.tapped);
     setText("lobby/top/left/vipNum", player().GetPlayerVIP());
-    setShown("lobby/chat/tip", ChatManager::m_pMySelf->IsHaveTip());
+    setDot("lobby/chat/tip", RedDot::Chat);
 
     CreateEffectBodyEx(1248, find("lobby/top/energy"), 10, {32, 30});
     CreateEffectBodyEx(1249, find("lobby/top/gold"), 10, {28, 30});

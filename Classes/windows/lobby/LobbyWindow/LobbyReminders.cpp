@@ -1,28 +1,15 @@
 #include "PBGameMessage_1.pb.h"
-#include "state/ArenaSceneDataManager.h"
-#include "state/CorpsDataManager.h"
 #include "state/DiamondCatDataManager.h"
-#include "state/EquipItemManager.h"
-#include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
-#include "state/HeroDataManager.h"
-#include "state/HeroSparDataManager.h"
 #include "state/HeroSuiteManager.h"
-#include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
-#include "state/MarketActivityDataManager.h"
 #include "state/PayListDataManager.h"
-#include "state/ShopDataManager.h"
-#include "state/SpaceRuinsDataManager.h"
+#include "state/RedDots.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
-#include "state/WantedMissionManager.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
-#include "tables/HeroTables.h"
-#include "tables/ItemTables.h"
-#include "tables/TowerDefenceSceneDataManager.h"
 #include "ui/AnimationEx.h"
 #include "ui/Times.h"
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
@@ -47,41 +34,10 @@ enum Effects {
     kSuiteNewHero = 1263
 };
 constexpr int kCanCallTag = 976431;
-constexpr int kMainFormation = 1;
-constexpr int kGoodQuality = 4;
 constexpr int kToGo = 373, kBossIsHere = 374, kStillToCollect = 527;
 
 const HeartUpdateTag& flags() {
     return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
-}
-
-bool canCallGoodHero() {
-    for (const HeroItemData* hero : HeroDataManager::m_pMySelf->GetCanCallHero())
-        if (hero->m_nQuality >= kGoodQuality) return true;
-    return false;
-}
-
-// Something in the bag that can be used at once: chests want their keys.
-bool hasUsableItem() {
-    const ItemDataManager& items = *ItemDataManager::m_pMySelf;
-    for (int use : {3, 12, 6})
-        for (const ItemData* item : items.GetItemByFuncType(use))
-            if (items.GetItemAmount(item->m_nId) > 0) return true;
-    for (int use : {4, 5})
-        for (const ItemData* item : items.GetItemByFuncType(use))
-            if (items.GetItemAmount(item->m_nId) > 0 && items.GetItemAmount(item->m_nUseParameter) > 0)
-                return true;
-    return false;
-}
-
-bool canRaiseHero() {
-    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
-    if (heroes.IsCanAwake() || heroes.IsCanAwakeChallenge()) return true;
-    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(kMainFormation))
-        if (heroes.IsCanLevelUp(id) || heroes.IsSkillCanLevelUp(id) || heroes.IsCanUpStar(id) ||
-            heroes.IsCanUpAdv(id))
-            return true;
-    return false;
 }
 
 // An offer that shows for seven days after the player has first seen it.
@@ -109,31 +65,22 @@ void LobbyWindow::Reminding() {
 
 void LobbyWindow::remindMenu() {
     Widget* handbook = find("lobby/handbook");
-    bool canCall = canCallGoodHero();
+    const bool canCall = isDue(RedDot::Handbook);
     if (!canCall) handbook->removeChildByTag(kCanCallTag);
     if (canCall && !handbook->getChildByTag(kCanCallTag))
         if (Node* light = CreateEffectNode(kCanCall, 0, handbook)) light->setTag(kCanCallTag);
-    setShown("lobby/tishi/handbook", canCall);
-    setShown("lobby/tishi/itembag", hasUsableItem());
-    setShown("lobby/tishi/hero", canRaiseHero());
-    setShown("lobby/tishi/equipment", EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing());
-    setShown("lobby/tishi/formation",
-             FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(kMainFormation));
-    setShown("lobby/tishi/herospar",
-             isFunctionOpen(FunctionId::Spars) && HeroSparDataManager::m_pMySelf->IsHaveTip());
-    setShown("lobby/tishi/battle", JourneySceneDataManager::m_pMySelf->getJourneyTip());
-    setShown("lobby/tishi/fusion", HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose() ||
-                                       EquipItemManager::m_pMySelf->isEquipCanFuse());
-    setShown("Image_vip_level_tip", flags().hasUnpurchasedGift);
+    const std::pair<const char*, RedDot> dots[] = {
+        {"lobby/tishi/handbook", RedDot::Handbook},   {"lobby/tishi/itembag", RedDot::ItemBag},
+        {"lobby/tishi/hero", RedDot::Heroes},         {"lobby/tishi/equipment", RedDot::Equipment},
+        {"lobby/tishi/formation", RedDot::Formation}, {"lobby/tishi/herospar", RedDot::Spars},
+        {"lobby/tishi/battle", RedDot::Journey},      {"lobby/tishi/fusion", RedDot::Fusion},
+        {"Image_vip_level_tip", RedDot::VipGifts},
+    };
+    for (auto [widget, dot] : dots)
+        setDot(widget, dot);
 }
 
 void LobbyWindow::remindBuildings() {
-    const TowerDefenceSceneDataManager& lamps = *TowerDefenceSceneDataManager::m_pMySelf;
-    constexpr int kWaveToFight = 2;
-    setShown("lobby/tishi/towerdefence",
-             isBuildingOpen(kTowerDefence) &&
-                 (lamps.getRemainTimes() >= 1 || lamps.getSceneStatus() == kWaveToFight));
-
     bool bossRuns = TeamBossFightDataManager::m_pMySelf->m_bInMatch;
     if (isFunctionOpen(FunctionId::TeamBoss) && isBuildingOpen(kTeamBoss) && bossRuns != m_bossRunsShown) {
         m_bossRunsShown = bossRuns;
@@ -141,16 +88,20 @@ void LobbyWindow::remindBuildings() {
     }
     showMail();
 
-    setShown("lobby/scene/1/jingjichang/tishi", ShopDataManager::m_pMySelf->getTip());
-    setShown("lobby/scene/1/shop/node/tishi", flags().hasShiLian && isBuildingOpen(kTrials));
-    setShown("lobby/scene/1/kuafuzhan/tishi",
-             CorpsDataManager::m_pMySelf->getAllRemind() && isBuildingOpen(kCorps));
-    bool hasExpedition =
-        (isBuildingOpen(kExpeditions) && SpaceRuinsDataManager::m_pMySelf->getRemainTimes() > 0) ||
-        flags().hasWorldBoss || (flags().battleClone && isFunctionOpen(FunctionId::CloneBattle)) ||
-        WantedMissionManager::m_pMySelf->IsHaveTip();
-    setShown("lobby/tishi/allFunctions", hasExpedition);
-    setShown("lobby/tishi/zhanyi", hasExpedition);
+    setDot("lobby/scene/1/jingjichang/tishi", RedDot::Shops);
+    setDot("lobby/tishi/allFunctions", RedDot::Expeditions);
+    setDot("lobby/tishi/zhanyi", RedDot::Expeditions);
+    const std::tuple<const char*, RedDot, Building> locked[] = {
+        {"lobby/tishi/towerdefence", RedDot::TowerDefence, kTowerDefence},
+        {"lobby/scene/1/shop/node/tishi", RedDot::Trials, kTrials},
+        {"lobby/scene/1/kuafuzhan/tishi", RedDot::Corps, kCorps},
+    };
+    for (auto [widget, dot, building] : locked) {
+        if (isBuildingOpen(building))
+            setDot(widget, dot);
+        else
+            setShown(widget, false);
+    }
 
     const PB_ActStrongView& doubled = LocalPlayerDataManager::m_pMySelf->getPbActStrongView();
     auto mark = [](Node* sign, bool isDoubled) {
@@ -170,40 +121,38 @@ void LobbyWindow::showMail() {
 }
 
 void LobbyWindow::remindActivities() {
-    setShown("lobby/daymiss/tishi", flags().hasDayMissions || flags().hasAchievement);
+    setDot("lobby/daymiss/tishi", RedDot::Missions);
     setShown("lobby/achievement/tishi", false);
-    bool hasWelfare = flags().getHasWelfreard();
-    setShown("lobby/welfare/tishi", hasWelfare);
-    showActivityEffect("lobby/welfare", hasWelfare ? kWelfareWaits : kWelfare);
+    setDot("lobby/welfare/tishi", RedDot::Welfare);
+    showActivityEffect("lobby/welfare", isDue(RedDot::Welfare) ? kWelfareWaits : kWelfare);
     if (isFunctionOpen(FunctionId::LoginReward)) setShown("lobby/loginReward", flags().openServerGiftIcon);
-    setShown("lobby/loginReward/tishi", flags().hasOpenerServerReward);
+    setDot("lobby/loginReward/tishi", RedDot::LoginRewards);
 
     // Of a new server's targets: 1 there is something to take, 0 there is not; anything else: they are over.
     int targets = flags().fresherReward;
     setShown("lobby/fresher", targets == 0 || targets == 1);
-    setShown("lobby/fresher/tishi", targets == 1);
-    setShown("lobby/marketActivity/tishi",
-             flags().hasMarketActivity || MarketActivityDataManager::m_pMySelf->GetTips());
+    setDot("lobby/fresher/tishi", RedDot::Targets);
+    setDot("lobby/marketActivity/tishi", RedDot::MarketActivity);
 
     enum FirstRecharge { kNotYet, kCanTake, kTaken };
     int first = PayListDataManager::m_pMySelf->GetFirstRechargeStatus();
     setShown("lobby/firstrecharge", first == kNotYet || first == kCanTake);
-    setShown("lobby/firstrecharge/tishi", first == kCanTake);
+    setDot("lobby/firstrecharge/tishi", RedDot::FirstRecharge);
     setShown("lobby/vip4gift", false);
     setShown("lobby/vip6gift", false);
     if (first == kTaken) showVipGifts();
 
     DiamondCatDataManager& rolls = *DiamondCatDataManager::m_pMySelf;
     setShown("lobby/diamondcat", flags().specialActivity1);
-    setShown("lobby/diamondcat/tishi", rolls.IsHaveTip());
+    setDot("lobby/diamondcat/tishi", RedDot::DiamondCat);
     setShown("lobby/limitLottery", flags().drawScoreActOpen);
-    setShown("lobby/limitLottery/tishi", flags().freeOnceDraw || flags().hasDrawScoreRewards);
+    setDot("lobby/limitLottery/tishi", RedDot::LimitedLottery);
     const HeroSuiteManager& suites = *HeroSuiteManager::m_pMySelf;
     setShown("lobby/herosuite", flags().specialActivity3);
-    setShown("lobby/herosuite/tishi", suites.IsHaveCanGetHeroSuite());
+    setDot("lobby/herosuite/tishi", RedDot::HeroSuites);
     showActivityEffect("lobby/herosuite", suites.IsHaveCacheHero() ? kSuiteNewHero : kSuite);
     setShown("lobby/rechargereturn", rolls.m_bHasRechargeReturnIcon);
-    setShown("lobby/rechargereturn/tishi", rolls.m_bHasRechargeReturnTip);
+    setDot("lobby/rechargereturn/tishi", RedDot::RechargeReturn);
 }
 
 // The second one is only offered to who has bought the first.
@@ -227,10 +176,9 @@ void LobbyWindow::tickCountdowns() {
         Reminding();
     }
 
-    const LotteryDataManager& lottery = *LotteryDataManager::m_pMySelf;
-    setShown("lobby/tishi/lottery", lottery.IsHaveTip());
-    m_secondLotteryFree = lottery.IsHaveTip(2);
-    setShown("lobby/tishi/arena", ArenaSceneDataManager::m_pMySelf->isArenaHasRedTip());
+    setDot("lobby/tishi/lottery", RedDot::Lottery);
+    m_secondLotteryFree = LotteryDataManager::m_pMySelf->IsHaveTip(2);
+    setDot("lobby/tishi/arena", RedDot::Arena);
 
     const DiamondCatDataManager& rolls = *DiamondCatDataManager::m_pMySelf;
     if (!rolls.m_bHasRechargeReturnIcon) return;

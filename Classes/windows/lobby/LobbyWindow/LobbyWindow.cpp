@@ -1,9 +1,9 @@
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 #include "PBGameMessage_1.pb.h"
-#include "state/ChatManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/RedDots.h"
 #include "systems/DeviceGrade.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -46,7 +46,7 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
         {EventId::kAskForReminders, WhileOpen, [this] { askForState(); }},
         {EventId::kChatTipsChanged, WhileOpen,
          [this] {
-             if (m_uiReady) setShown("lobby/chat/tip", ChatManager::m_pMySelf->IsHaveTip());
+             if (m_uiReady) setDot("lobby/chat/tip", RedDot::Chat);
          }},
         {EventId::kSaveDayMissions, WhileOpen,
          [this] {

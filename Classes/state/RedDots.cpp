@@ -1,0 +1,205 @@
+#include "state/RedDots.h"
+
+#include <optional>
+
+#include "engine/Log.h"
+#include "state/ArenaSceneDataManager.h"
+#include "state/ChatManager.h"
+#include "state/CorpsDataManager.h"
+#include "state/DiamondCatDataManager.h"
+#include "state/EquipItemManager.h"
+#include "state/FormationManager.h"
+#include "state/FunctionOpen.h"
+#include "state/HeroDataManager.h"
+#include "state/HeroSparDataManager.h"
+#include "state/HeroSuiteManager.h"
+#include "state/JourneySceneDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/LotteryDataManager.h"
+#include "state/MarketActivityDataManager.h"
+#include "state/PayListDataManager.h"
+#include "state/ShopDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/WantedMissionManager.h"
+#include "tables/HeroTables.h"
+#include "tables/ItemTables.h"
+#include "tables/TowerDefenceSceneDataManager.h"
+
+using UtilityHelpFunction::isFunctionOpen;
+
+namespace {
+
+const HeartUpdateTag& flags() {
+    return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+}
+
+bool canCallGoodHero() {
+    constexpr int kGoodQuality = 4;
+    const auto callable = HeroDataManager::m_pMySelf->GetCanCallHero();
+    return std::any_of(callable.begin(), callable.end(),
+                       [](const HeroItemData* hero) { return hero->m_nQuality >= kGoodQuality; });
+}
+
+bool hasSomethingToOpen() {
+    const auto owned = ItemDataManager::m_pMySelf->GetItemByType(0);
+    return std::any_of(owned.begin(), owned.end(), [](const ItemData* item) { return canBeOpened(*item); });
+}
+
+bool canSomebodyGrow() {
+    const auto lineUp = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    return std::any_of(lineUp.begin(), lineUp.end(), canGrow);
+}
+
+bool canFightTowerDefence() {
+    constexpr int kWaveToFight = 2;
+    const TowerDefenceSceneDataManager& lamps = *TowerDefenceSceneDataManager::m_pMySelf;
+    return lamps.getRemainTimes() >= 1 || lamps.getSceneStatus() == kWaveToFight;
+}
+
+bool canSearchRuins() {
+    return SpaceRuinsDataManager::m_pMySelf->getRemainTimes() > 0;
+}
+
+bool isExpeditionOpen() {
+    using namespace FunctionId;
+    return isFunctionOpen(SpaceRuins) || isFunctionOpen(WorldBoss) || isFunctionOpen(MirrorSpace) ||
+           isFunctionOpen(WantedMissions) || isFunctionOpen(CloneBattle);
+}
+
+bool isFirstRechargeReady() {
+    constexpr int kCanTake = 1;
+    return PayListDataManager::m_pMySelf->GetFirstRechargeStatus() == kCanTake;
+}
+
+// A dot shines when one of its rows holds. A row has a condition of its own or stands for another dot.
+struct Row {
+    Row(RedDot dot, const char* words, int function, bool (*rule)())
+        : dot(dot), words(words), function(function), rule(rule) {}
+    Row(RedDot dot, RedDot behind) : dot(dot), behind(behind) {}
+
+    RedDot dot;
+    const char* words = nullptr;  // for the log
+    int function = 0;             // has to be open; 0: none
+    bool (*rule)() = nullptr;
+    std::optional<RedDot> behind;
+};
+
+const Row kRows[] = {
+    {RedDot::Handbook, "a good hero can be called", 0, canCallGoodHero},
+    {RedDot::ItemBag, "something in the bag can be opened", 0, hasSomethingToOpen},
+    {RedDot::Heroes, "a hero of the line-up can grow", 0, canSomebodyGrow},
+    {RedDot::Equipment, "equipment of the line-up can be changed or raised", 0,
+     [] { return EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing(); }},
+    {RedDot::Formation, "the line-up has a free place", 0,
+     [] { return FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main); }},
+    {RedDot::Spars, "spars can be worn or raised", FunctionId::Spars,
+     [] { return HeroSparDataManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::FragmentDecompose, "there are many fragments", 0,
+     [] { return HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose(); }},
+    {RedDot::EquipFuse, "equipment can be fused", 0,
+     [] { return EquipItemManager::m_pMySelf->isEquipCanFuse(); }},
+    {RedDot::Fusion, RedDot::FragmentDecompose},
+    {RedDot::Fusion, RedDot::EquipFuse},
+    {RedDot::HeroSuites, "a set of heroes is complete", 0,
+     [] { return HeroSuiteManager::m_pMySelf->IsHaveCanGetHeroSuite(); }},
+
+    {RedDot::Journey, "a new stage is open", 0,
+     [] { return JourneySceneDataManager::m_pMySelf->getJourneyTip(); }},
+    {RedDot::TowerDefence, "a wave can be fought", FunctionId::TowerDefence, canFightTowerDefence},
+    {RedDot::Trials, "a trial waits", 0, [] { return flags().hasShiLian; }},
+    {RedDot::WorldBoss, "the world boss is here", FunctionId::WorldBoss, [] { return flags().hasWorldBoss; }},
+    {RedDot::SpaceRuins, "the ruins can be searched", FunctionId::SpaceRuins, canSearchRuins},
+    {RedDot::WantedMissions, "bounties are left", FunctionId::WantedMissions,
+     [] { return WantedMissionManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::CloneBattle, "clones can be fought", FunctionId::CloneBattle,
+     [] { return flags().battleClone; }},
+    // The lobby tells of the boss and of bounties before they are open to the player.
+    {RedDot::Expeditions, "the ruins can be searched", 0,
+     [] { return canSearchRuins() && isExpeditionOpen(); }},
+    {RedDot::Expeditions, "the world boss is here", 0, [] { return flags().hasWorldBoss; }},
+    {RedDot::Expeditions, "bounties are left", 0,
+     [] { return WantedMissionManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::Expeditions, RedDot::CloneBattle},
+
+    {RedDot::Arena, "fights, records or a free place in the line-up", 0,
+     [] { return ArenaSceneDataManager::m_pMySelf->isArenaHasRedTip(); }},
+    {RedDot::ArenaRecords, "somebody has challenged the player", 0,
+     [] { return LocalPlayerDataManager::m_pMySelf->getHasArenaHistoryChange(); }},
+    {RedDot::Corps, "the corps has something to do", 0,
+     [] { return CorpsDataManager::m_pMySelf->getAllRemind(); }},
+    {RedDot::Chat, "there are new words", 0, [] { return ChatManager::m_pMySelf->IsHaveTip(); }},
+
+    {RedDot::DailyMissions, "a reward of daily missions is ready", 0, [] { return flags().hasDayMissions; }},
+    {RedDot::Achievements, "a reward of achievements is ready", 0, [] { return flags().hasAchievement; }},
+    {RedDot::Missions, RedDot::DailyMissions},
+    {RedDot::Missions, RedDot::Achievements},
+    {RedDot::Welfare, "a gift is ready", 0, [] { return flags().getHasWelfreard(); }},
+    {RedDot::LoginRewards, "a reward is ready", 0, [] { return flags().hasOpenerServerReward; }},
+    {RedDot::Targets, "a reward is ready", 0, [] { return flags().fresherReward == 1; }},
+    {RedDot::MarketActivity, "a reward is ready", 0, [] { return flags().hasMarketActivity; }},
+    {RedDot::MarketActivity, "one of them is new", 0,
+     [] { return MarketActivityDataManager::m_pMySelf->GetTips(); }},
+    {RedDot::FirstRecharge, "its reward is ready", 0, isFirstRechargeReady},
+    {RedDot::RechargeReturn, "a reward is ready", 0,
+     [] { return DiamondCatDataManager::m_pMySelf->m_bHasRechargeReturnTip; }},
+
+    {RedDot::Shops, "a shop has new goods", 0, [] { return ShopDataManager::m_pMySelf->getTip(); }},
+    {RedDot::Lottery, "a draw is free", 0, [] { return LotteryDataManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::LimitedLottery, "a draw is free", 0, [] { return flags().freeOnceDraw; }},
+    {RedDot::LimitedLottery, "a reward is ready", 0, [] { return flags().hasDrawScoreRewards; }},
+    {RedDot::DiamondCat, "the player can pay it", 0,
+     [] { return DiamondCatDataManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::VipGifts, "one has not been bought", 0, [] { return flags().hasUnpurchasedGift; }},
+};
+
+bool holds(const Row& row) {
+    if (row.function != 0 && !isFunctionOpen(row.function)) return false;
+    return row.behind ? isDue(*row.behind) : row.rule();
+}
+
+std::string reasonsOf(RedDot dot) {
+    std::string reasons;
+    for (const Row& row : kRows) {
+        if (row.dot != dot) continue;
+        if (!reasons.empty()) reasons += ", ";
+        reasons +=
+            row.behind ? reasonsOf(*row.behind) : (holds(row) ? "yes: " : "no: ") + std::string(row.words);
+        if (row.function != 0 && !isFunctionOpen(row.function))
+            reasons += " (function " + std::to_string(row.function) + " is closed)";
+    }
+    return reasons;
+}
+
+}  // namespace
+
+bool isDue(RedDot dot) {
+    return std::any_of(std::begin(kRows), std::end(kRows),
+                       [dot](const Row& row) { return row.dot == dot && holds(row); });
+}
+
+void explain(RedDot dot, const std::string& where) {
+    engine::log("red dot %s: %s", where.c_str(), reasonsOf(dot).c_str());
+}
+
+bool canGrow(int64_t heroId) {
+    const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    if (heroes.IsCanLevelUp(heroId) || heroes.IsSkillCanLevelUp(heroId) || heroes.IsCanUpStar(heroId) ||
+        heroes.IsCanUpAdv(heroId))
+        return true;
+    return heroId == heroes.GetMainHeroID() && (heroes.IsCanAwake() || heroes.IsCanAwakeChallenge());
+}
+
+// Chests want their keys.
+bool canBeOpened(const ItemData& item) {
+    switch (item.m_nFuncType) {
+        case 3:
+        case 6:
+        case 12:
+            return true;
+        case 4:
+        case 5:
+            return ItemDataManager::m_pMySelf->GetItemAmount(item.m_nUseParameter) > 0;
+        default:
+            return false;
+    }
+}
