@@ -6,6 +6,7 @@
 #include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Remembered.h"
+#include "systems/Requests.h"
 
 // The handler of one reply message, made from a table row. A module's source holds a function for each reply
 // and, at its end, the table that the handlers' floor hands in:
@@ -39,6 +40,7 @@ public:
         EndWaiting();
         Reply reply;
         if (parseMessage(bytes, length, reply) && keepWithinBounds(reply)) {
+            endRequest(Reply::PB_PackType, true);
             m_handler(reply);
         } else if (NetSystem::m_pMySelf) {
             NetSystem::m_pMySelf->RejectReply();
@@ -48,6 +50,7 @@ public:
     void OnExceptionHandler() override {
         PlayerChanges::Handling handling;
         EndWaiting();
+        endRequest(Reply::PB_PackType, false);
         if (m_exceptionHandler) m_exceptionHandler();
     }
 

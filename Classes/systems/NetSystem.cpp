@@ -10,6 +10,7 @@
 #include "systems/LoggerSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/PushChannel.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
 
@@ -187,6 +188,7 @@ void NetSystem::endRequest(unsigned int replyOpcode) {
     } else {
         LoggerSystem::LogError("NET:\tUnRegister Packet Factory, Packet Type=%u\n", replyOpcode);
         EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+        ::endRequest(replyOpcode, false);
     }
 }
 
@@ -258,6 +260,7 @@ void NetSystem::EndSession() {
     ++m_session;
     m_waiting.clear();
     m_lost.clear();
+    forgetRequests();
     m_nHttpFailCount = 0;
     m_bHttpRetrying = false;
     m_push->forgetServer();

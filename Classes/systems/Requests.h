@@ -18,6 +18,13 @@ void send(const google::protobuf::Message& request, unsigned replyOpcode);
 // battle. No waiting window.
 void sendQuietly(const google::protobuf::Message& request);
 
+// Hears once how the request that was sent last ends: its reply has come and will now be handled, or it never
+// will, since the server has refused or cannot be reached. Windows call waitForReply() instead.
+void whenAnswered(std::function<void(bool hasCome)> ended);
+// Who handles replies says so, and who ends the player's session: whoever waits then is forgotten.
+void endRequest(unsigned replyOpcode, bool hasCome);
+void forgetRequests();
+
 // Tests look at requests with it: they go to `sink` instead of the network. An empty function ends that.
 using RequestSink = std::function<void(const google::protobuf::Message& request, unsigned replyOpcode)>;
 void setRequestSink(RequestSink sink);

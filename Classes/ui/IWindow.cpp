@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "tables/DBSystem.h"
 #include "tables/WindowTables.h"
@@ -152,6 +153,7 @@ void IWindow::Destroy() {
     cleanup();
     setRunning(false);
     m_clocks.clear();
+    m_isWaiting = false;
     m_loaded = m_visible = m_fadingIn = m_fadingOut = m_shrinking = false;
     Ref<Widget> root(widget());
     setRoot(nullptr);
@@ -226,6 +228,15 @@ void IWindow::playAnimation(const std::string& name, std::function<void()> end) 
 
 void IWindow::after(float seconds, std::function<void()> action) {
     runAction(sequence({delay(seconds), call(std::move(action))}));
+}
+
+void IWindow::waitForReply(std::function<void()> refused) {
+    m_isWaiting = true;
+    whenAnswered([self = Weak<IWindow>(this), wait = ++m_waits, refused = std::move(refused)](bool hasCome) {
+        if (!self || wait != self->m_waits || !self->m_isWaiting) return;
+        self->m_isWaiting = false;
+        if (!hasCome && refused) refused();
+    });
 }
 
 void IWindow::showCountdown(const std::string& text, const Countdown& countdown, const std::string& pattern,

@@ -53,6 +53,13 @@ public:
     void Fadein(float seconds);
     void Fadeout(float seconds);  // and closes
 
+    // After a request: isWaiting() until its reply has come. `refused` runs instead when none will, whatever
+    // the reason. The next call takes the place of this one; closing ends both.
+    //     send(CS23711());
+    //     waitForReply([this] { stopRolling(); });
+    void waitForReply(std::function<void()> refused = nullptr);
+    bool isWaiting() const { return m_isWaiting; }
+
     // Numbers become texts by themselves.
     template <class... Values>
     static void PushEvent(int id, const Values&... values) {
@@ -135,4 +142,6 @@ private:
     bool m_fadingOut = false;
     bool m_shrinking = false;
     bool m_closing = false;  // onClose is at work
+    bool m_isWaiting = false;
+    int m_waits = 0;  // counts them: an answer to one before the last means nothing any more
 };

@@ -429,9 +429,9 @@ void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected) {
         handler->OnPacketHandler(reply.bytes.data(), unsigned(reply.bytes.size()));
     if (reply.opcode == expected) return;
     if (IPacketFactory* waiting = factories.GetPacketFactoryByType(expected))
-        waiting->OnExceptionHandler();
-    else
-        EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+        return waiting->OnExceptionHandler();
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+    endRequest(expected, false);
 }
 
 bool PlayScript::push(const Line& line) {

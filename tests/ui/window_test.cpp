@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "PBGameMessage_1.pb.h"
 #include "Stage.h"
 #include "engine/Actions.h"
 #include "engine/Layout.h"
 #include "engine/Text.h"
+#include "systems/Requests.h"
 #include "tables/WindowTables.h"
 
 using testing::ElementsAre;
@@ -352,4 +354,41 @@ TEST_F(Stage, WindowsWithoutARowOrLayoutStayClosed) {
     EXPECT_TRUE(manager.IsWindowVisible("Town"));
     EXPECT_FALSE(manager.IsWindowVisible("Homeless"));
     EXPECT_FALSE(manager.IsWindowVisible("Nobody"));
+}
+
+TEST_F(WindowTest, WaitsForTheAnswerToItsRequest) {
+    start();
+    setRequestSink([](const google::protobuf::Message&, unsigned) {});
+    UISystem::PushEvent(kShow, 1);
+    Letter& letter = *Letter::last;
+    auto ask = [&letter] {
+        send(CS23301());
+        letter.waitForReply([] { Letter::said.push_back("refused"); });
+    };
+    said();
+
+    ask();
+    endRequest(CS23303::PB_PackRetType, true);  // another one's
+    EXPECT_TRUE(letter.isWaiting());
+    endRequest(CS23301::PB_PackRetType, true);
+    EXPECT_FALSE(letter.isWaiting());
+    EXPECT_THAT(said(), ElementsAre());
+
+    ask();
+    endRequest(CS23301::PB_PackRetType, false);
+    EXPECT_FALSE(letter.isWaiting());
+    EXPECT_THAT(said(), ElementsAre("refused"));
+
+    // What it asked for before it was closed means nothing to the next opening.
+    ask();
+    letter.Destroy();
+    UISystem::PushEvent(kShow, 2);
+    said();
+    ask();
+    endRequest(CS23301::PB_PackRetType, false);
+    EXPECT_TRUE(letter.isWaiting());
+    endRequest(CS23301::PB_PackRetType, true);
+    EXPECT_FALSE(letter.isWaiting());
+    EXPECT_THAT(said(), ElementsAre());
+    setRequestSink(nullptr);
 }

@@ -68,15 +68,7 @@ DiamondCatWindow::DiamondCatWindow() : IWindow("DiamondCatWindow") {
         {EventId::kDiamondCatRolled, WhileOpen,
          [this](const Params& params) {
              if (params.has(0)) m_hasWonReturn = true;
-             m_isWaiting = false;
              stopRolling();
-         }},
-        {EventId::kRequestFinished, WhileOpen,
-         [this] {
-             // Comes before the reply. Without one the cat was refused.
-             after(0.1f, [this] {
-                 if (m_isWaiting) end();
-             });
          }},
         {EventId::kCloseDiamondCat, WhileOpen, [this] { Destroy(); }},
     });
@@ -98,7 +90,6 @@ void DiamondCatWindow::onTick() {
 
 void DiamondCatWindow::onClose() {
     std::fill(std::begin(m_isRolling), std::end(m_isRolling), false);
-    m_isWaiting = false;
     if (!m_hasWonReturn) return;
     m_hasWonReturn = false;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kRechargeReturnWon, true);
@@ -138,8 +129,8 @@ void DiamondCatWindow::play() {
     if (!canPayDiamonds(cat().m_nPay)) return;
     startRolling();
     setShown("diamondcat/mask", true);
-    m_isWaiting = true;
     send(CS23711());
+    waitForReply([this] { refuse(); });
 }
 
 void DiamondCatWindow::startRolling() {
@@ -175,13 +166,14 @@ void DiamondCatWindow::stopDigit(int digit, int number) {
     setText("diamondcat/num/" + std::to_string(digit), number);
 }
 
+void DiamondCatWindow::refuse() {
+    GetRootNode()->stopAllActions();
+    for (int i = 0; i < kDigits; ++i)
+        stopDigit(i, 0);
+    end();
+}
+
 void DiamondCatWindow::end() {
-    if (m_isWaiting) {
-        GetRootNode()->stopAllActions();
-        for (int i = 0; i < kDigits; ++i)
-            stopDigit(i, 0);
-    }
-    m_isWaiting = false;
     setShown("diamondcat/mask", false);
     showInfo();
 }

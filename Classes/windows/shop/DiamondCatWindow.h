@@ -21,9 +21,9 @@ private:
     void startRolling();
     void stopRolling();
     void stopDigit(int digit, int number);
+    void refuse();
     void end();
 
     bool m_isRolling[kDigits] = {};  // the ones first
-    bool m_isWaiting = false;        // for the server
     bool m_hasWonReturn = false;     // a roll has brought the recharge return, which opens next
 };

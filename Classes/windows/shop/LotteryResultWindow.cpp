@@ -35,17 +35,6 @@ LotteryResultWindow::LotteryResultWindow() : IWindow("LotteryResultWindow") {
         {EventId::kLotteryDrawn, WhileOpen, [this] { Destroy(); }},
         {EventId::kShowNextNewHero, WhileOpen, [this] { m_show.friendsKnow(); }},
         {EventId::kHeroCommentsClosed, WhileOpen, [this] { m_show.hold(false); }},
-        {EventId::kRequestFinished, WhileOpen,
-         [this] {
-             // Comes before the reply, which closes this window. Without one the draw was refused, and a
-             // series of five ends here.
-             if (!m_isDrawing) return;
-             after(0.1f, [this] {
-                 m_isDrawing = false;
-                 lottery().m_nFiveDrawStep = -1;
-                 showMenu();
-             });
-         }},
     });
 }
 
@@ -73,7 +62,6 @@ void LotteryResultWindow::onTick() {
 
 void LotteryResultWindow::onClose() {
     m_show.clear();
-    m_isDrawing = false;
     if (SkeletonCache::m_pMySelf) SkeletonCache::m_pMySelf->RemoveRedundantData();
 }
 
@@ -141,10 +129,14 @@ void LotteryResultWindow::drawAgain() {
     if (!isPaidAlready && (isSeries || !isDrawFree(type)) &&
         !canPayDraw(type, priceOfDraw(type, isSeries, step == 1)))
         return;
-    m_isDrawing = true;
     if (step >= 0) {
         setShown("lotteryresult/effect/five", false);
         lottery().m_nFiveDrawStep = step == 1 ? 5 : step - 1;
     }
     askForDraw(type, isSeries);
+    // The reply closes this window. Without one a series of five ends here.
+    waitForReply([this] {
+        lottery().m_nFiveDrawStep = -1;
+        showMenu();
+    });
 }

@@ -21,5 +21,4 @@ private:
     void drawAgain();
 
     DrawShow m_show;
-    bool m_isDrawing = false;  // the next draw was asked for
 };

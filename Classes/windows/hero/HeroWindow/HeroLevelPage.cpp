@@ -49,7 +49,7 @@ void HeroLevelPage::onLoad() {
 void HeroLevelPage::onClose() {
     m_items.clear();
     m_buttons.clear();
-    m_isHolding = m_isWaiting = false;
+    m_isHolding = false;
     m_holdFrames = 0;
 }
 
@@ -116,8 +116,8 @@ void HeroLevelPage::feed(const ItemData& item, int amount, bool isQuiet) {
     request.set_itemtemplateid(item.m_nId);
     request.add_param(m_window.heroId());
     if (amount > 0) request.set_amount(amount);
-    m_isWaiting = true;
     isQuiet ? sendQuietly(request) : send(request);
+    m_window.waitForReply([this] { m_isHolding = false; });
 }
 
 void HeroLevelPage::onTouch(size_t place, TouchPhase phase) {
@@ -149,7 +149,7 @@ void HeroLevelPage::onTouch(size_t place, TouchPhase phase) {
     const bool isOutside = std::abs(finger.x) > size.width / 2 || std::abs(finger.y) > size.height / 2;
     m_isHolding = phase == TouchPhase::Began || (phase == TouchPhase::Moved && !isOutside);
     if (phase != TouchPhase::Ended && phase != TouchPhase::Cancelled) return;
-    if (m_isWaiting)
+    if (m_window.isWaiting())
         IWindow::PushEvent(EventId::kRequestSent);  // now he waits, too
     else if (isTap)
         feed(item, 1);
@@ -163,7 +163,7 @@ void HeroLevelPage::tick() {
     const int fps = std::max(TimeSystem::GetFPS(), 1);
     const int held = ++m_holdFrames - fps / 2;  // from the first half second on
     if (held < 0 || held % std::max(fps / 15, 1) != 0) return;
-    if (m_isWaiting) {
+    if (m_window.isWaiting()) {
         --m_holdFrames;  // time stands still until the reply comes
         return;
     }

@@ -16,7 +16,6 @@ public:
 
     void show();  // all items
     void onAmountsChanged();
-    void onItemUsed() { m_isWaiting = false; }
     void tick();
 
 protected:
@@ -34,5 +33,4 @@ private:
     size_t m_chosen = 0;
     bool m_isHolding = false;
     int m_holdFrames = 0;
-    bool m_isWaiting = false;  // for the reply to the last request
 };

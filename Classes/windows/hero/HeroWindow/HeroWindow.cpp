@@ -70,7 +70,7 @@ HeroWindow::HeroWindow() : IWindow("HeroWindow") {
         {EventId::kHeroSkillChanged, WhileOpen,
          [this](const Params& params) { m_skillPage.showSkill(params.number(0)); }},
         {EventId::kItemAmountsChanged, WhileOpen, [this] { onItemsChanged(); }},
-        {EventId::kHeroItemUsed, WhileOpen, [this] { m_levelPage.onItemUsed(); }},
+        {EventId::kHeroItemUsed, WhileOpen},
 
         {EventId::kHeroStarRaised, WhileOpen, [this] { m_starPage.rise(); }},
         {EventId::kStarShown, WhileOpen,

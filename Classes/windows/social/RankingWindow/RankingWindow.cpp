@@ -97,7 +97,7 @@ void RankingWindow::onClose() {
     RankingDataManager::m_pMySelf->cleanData();
     m_board = 0;
     m_rows = 0;
-    m_isWaiting = m_hasPages = false;
+    m_hasPages = false;
 }
 
 void RankingWindow::onTick() {
@@ -110,12 +110,11 @@ void RankingWindow::onTick() {
 void RankingWindow::sendMsg(int board, int page) {
     m_askedBoard = board;
     m_askedPage = page;
-    m_isWaiting = true;
     RankingBoard::ask(board, page);
+    waitForReply();
 }
 
 void RankingWindow::showReply() {
-    m_isWaiting = false;
     m_board = m_askedBoard;
     m_page = m_askedPage;
     if (m_page == 1)
@@ -159,7 +158,7 @@ void RankingWindow::showNextPage() {
 
 void RankingWindow::pullNextPage() {
     constexpr float kPull = 100;
-    if (!m_hasPages || m_isWaiting || m_rows < RankingBoard::kPageSize || !m_table) return;
+    if (!m_hasPages || isWaiting() || m_rows < RankingBoard::kPageSize || !m_table) return;
     if (m_table->isDragging() || m_table->getContentOffset().y <= kPull) return;
     m_table->setContentOffset({m_table->getContentOffset().x, 0});
     m_table->stopScrolling();

@@ -45,7 +45,6 @@ private:
     int m_rows = 0;
     int m_askedBoard = 0;
     int m_askedPage = 1;
-    bool m_isWaiting = false;
     bool m_hasPages = false;
     int64_t m_playerId = 0;
     Fold m_folds[kKinds];
