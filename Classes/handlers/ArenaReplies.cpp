@@ -6,12 +6,8 @@
 // Pages of the arena's alert window.
 enum AlertPage { kNoTimesLeft = 1, kBuyTimes = 3, kEndWait = 4 };
 
-static ArenaSceneDataManager& rivals() {
-    return *ArenaSceneDataManager::m_pMySelf;
-}
-
 static void goOn() {
-    if (rivals().isAutoEntering()) rivals().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
+    if (ladder().isAutoEntering()) ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
 }
 
 // Somebody fights already, or the ranks have changed meanwhile. The player reads why.
@@ -32,21 +28,21 @@ static bool isRefused(PB_ArenaResponseStatus status) {
 }
 
 static void onArena(const SC22402& reply) {
-    if (reply.has_arenagroup()) rivals().setCurrentGroup(reply.arenagroup());
-    rivals().setLeftTimes(reply.remainchallengetimes());
-    rivals().setCanPromoted(reply.promotionchallenge());
-    rivals().setChallengeCD(float(reply.challengecd()) / 1000);
-    rivals().setChallengeItem(reply.listelement());
-    rivals().setRankingScoreInc(reply.arenascorereward());
+    if (reply.has_arenagroup()) ladder().setCurrentGroup(reply.arenagroup());
+    ladder().setLeftTimes(reply.remainchallengetimes());
+    ladder().setCanPromoted(reply.promotionchallenge());
+    ladder().setChallengeCD(float(reply.challengecd()) / 1000);
+    ladder().setChallengeItem(reply.listelement());
+    ladder().setRankingScoreInc(reply.arenascorereward());
     FormationManager::m_pMySelf->InitFormation(reply.arenaformations());
     pushEvent(EventId::kArenaListArrived);
     Screen::get().GuideNext();
 }
 
 static void onTimesPrice(const SC22404& reply) {
-    rivals().setBuyTimesCost(reply.cost());
-    rivals().setBuyTimes(reply.buytimes());
-    rivals().setMaxBuyTimes(reply.maxbuytimes());
+    ladder().setBuyTimesCost(reply.cost());
+    ladder().setBuyTimes(reply.buytimes());
+    ladder().setMaxBuyTimes(reply.maxbuytimes());
     if (reply.buytimes() < reply.maxbuytimes())
         pushEvent(EventId::kShowArenaAlert, int(kBuyTimes), reply.cost(), reply.buytimes(),
                   reply.maxbuytimes());
@@ -55,7 +51,7 @@ static void onTimesPrice(const SC22404& reply) {
 }
 
 static void onTimesBought(const SC22406& reply) {
-    rivals().setLeftTimes(reply.remainchallengetimes());
+    ladder().setLeftTimes(reply.remainchallengetimes());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kCloseArenaAlert);
     pushEvent(EventId::kArenaTimesChanged);
@@ -67,53 +63,53 @@ static void onWaitPrice(const SC22408& reply) {
 }
 
 static void onWaitEnded(const SC22410& reply) {
-    rivals().setChallengeCD(float(reply.challengecd()));
+    ladder().setChallengeCD(float(reply.challengecd()));
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kCloseArenaAlert);
     goOn();
 }
 
 static void onHistory(const SC22412& reply) {
-    rivals().setArenaChallengeHistorty(reply.battlehis());
+    ladder().setArenaChallengeHistorty(reply.battlehis());
     pushEvent(EventId::kShowArenaHistory);
 }
 
 static void onPromotionRival(const SC22414& reply) {
-    rivals().endAutoEntering();
+    ladder().endAutoEntering();
     if (isRefused(reply.responsestatus())) {
         if (reply.responsestatus() == PB_ArenaResponseStatus::arena_rank_changed)
             pushEvent(EventId::kArenaRankChanged);
         return;
     }
-    rivals().setCurrentRival(reply.opponentinfo());
+    ladder().setCurrentRival(reply.opponentinfo());
     pushEvent(EventId::kShowArenaOpponent);
 }
 
 static void onBattle(const SC22416& reply) {
-    rivals().endAutoEntering();
+    ladder().endAutoEntering();
     if (isRefused(reply.responsestatus())) {
         pushEvent(EventId::kShowArenaList);
         return;
     }
-    rivals().setEnemyHeroData(toArenaHeroes(reply.arenaheros()));
-    rivals().setLeftTimes(reply.remainchallengetimes());
+    ladder().setEnemyHeroData(toArenaHeroes(reply.arenaheros()));
+    ladder().setLeftTimes(reply.remainchallengetimes());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kArenaBattleGranted);
 }
 
 static void onBattleResult(const SC22418& reply) {
-    rivals().setCurrentRanking(reply.currentrank());
-    rivals().setHistoryMaxRankding(reply.historyrank());
-    rivals().setRankingDiamondReward(reply.goldingotreward());
-    if (reply.has_currentgroup()) rivals().setCurrentGroup(reply.currentgroup());
-    if (reply.has_historygroup()) rivals().setHistoryMaxGroup(reply.historygroup());
+    ladder().setCurrentRanking(reply.currentrank());
+    ladder().setHistoryMaxRankding(reply.historyrank());
+    ladder().setRankingDiamondReward(reply.goldingotreward());
+    if (reply.has_currentgroup()) ladder().setCurrentGroup(reply.currentgroup());
+    if (reply.has_historygroup()) ladder().setHistoryMaxGroup(reply.historygroup());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     showBattleResult({IScene::eSceneSubType_Arena}, reply.issucceed());
 }
 
 static void onSweep(const SC22420& reply) {
-    rivals().endAutoEntering();
-    rivals().setLeftTimes(reply.remainchallengetimes());
+    ladder().endAutoEntering();
+    ladder().setLeftTimes(reply.remainchallengetimes());
     localPlayer().delayNotifyPlayerChangeProperty();
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kArenaTimesChanged);

@@ -8,10 +8,6 @@
 
 static constexpr int kAwakeChallenge = 4;  // a kind of journey
 
-static HeroAwakePropDataManager& awakening() {
-    return *HeroAwakePropDataManager::m_pMySelf;
-}
-
 static void onPanel(const SC22302& reply) {
     awakening().m_nAwakeLevel = reply.awakelevel();
     awakening().m_nRemainChallengeTimes = reply.remainchallengetimes();

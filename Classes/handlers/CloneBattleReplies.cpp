@@ -7,10 +7,6 @@
 #include "systems/VariableSystem.h"
 #include "tables/ItemTables.h"
 
-static CloneBattleManager& clones() {
-    return *CloneBattleManager::m_pMySelf;
-}
-
 static bool isInBattle() {
     return runningScene({IScene::eSceneSubType_CloneBattle}) != nullptr;
 }

@@ -6,40 +6,36 @@
 
 static const SceneKinds kDungeonBattle = {IScene::eSceneSubType_CorpsDungeon};
 
-static CorpsDungeonDataManager& dungeon() {
-    return *CorpsDungeonDataManager::m_pMySelf;
-}
-
 static void onBoard(const SC22838& reply) {
-    dungeon().updateCorpsGungeonBoard(reply);
+    corpsDungeon().updateCorpsGungeonBoard(reply);
     if (IScene* battle = runningScene(kDungeonBattle)) battle->OnFinish();  // somebody else was faster
     bool isShown = Screen::get().IsWindowVisible("CorpsDungeonWorldWindow");
     pushEvent(isShown ? EventId::kCorpsDungeonChanged : EventId::kShowCorpsDungeon);
 }
 
 static void onRewardsOfOthers(const SC22840& reply) {
-    dungeon().updateCorpsGungeonRecordData(reply);
+    corpsDungeon().updateCorpsGungeonRecordData(reply);
     pushEvent(EventId::kShowCorpsDungeonPopUp, 2);
 }
 
 static void onClearRecords(const SC22842& reply) {
-    dungeon().updateCorpsGungeonCleardData(reply);
+    corpsDungeon().updateCorpsGungeonCleardData(reply);
     pushEvent(EventId::kShowCorpsDungeonPopUp, 0);
 }
 
 static void onDamageRanking(const SC22848& reply) {
-    dungeon().updateCorpsGungeonChapterData(reply);
+    corpsDungeon().updateCorpsGungeonChapterData(reply);
     pushEvent(EventId::kShowCorpsDungeonPopUp, 1);
 }
 
 static void onStage(const SC22844& reply) {
-    dungeon().updateCorpsGungeonChapterData(reply);
+    corpsDungeon().updateCorpsGungeonChapterData(reply);
     pushEvent(EventId::kShowCorpsDungeonStage, reply.stage());
 }
 
 static void onStageReward(const SC22846& reply) {
     gainRewards(reply);
-    if (CorpsDungeonChapterNode* stage = dungeon().GetStage(reply.stage())) {
+    if (CorpsDungeonChapterNode* stage = corpsDungeon().GetStage(reply.stage())) {
         stage->m_Detail.m_bFirstClear = false;
         stage->m_Detail.m_bRewardReady = false;
     }
@@ -48,14 +44,14 @@ static void onStageReward(const SC22846& reply) {
 }
 
 static void onBattleGranted(const SC22850& reply) {
-    dungeon().updateCorpsGungeonData(reply);
+    corpsDungeon().updateCorpsGungeonData(reply);
     CorpsDungeonFightManager::m_pMySelf->init();
     SetActiveProcedure(Procedure::CorpsDungeonFight);
 }
 
 static void onBattleEnd(const SC22852& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    dungeon().updateCorpsGungeonData(reply);
+    corpsDungeon().updateCorpsGungeonData(reply);
     showBattleResult(kDungeonBattle, true);
     CorpsDungeonFightManager::m_pMySelf->m_nOutcome = 0;
 }

@@ -5,10 +5,6 @@
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 
-static CorpsDataManager& corps() {
-    return *CorpsDataManager::m_pMySelf;
-}
-
 static void askForCorps() {
     CS22801 request;
     request.set_pageindex(1);

@@ -11,10 +11,6 @@
 
 static constexpr int kRaiseEquipmentGuide = 28;
 
-static EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 // The window shows the new power at the end of its effect.
 static void holdBackPower() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kHoldBackPower, true);

@@ -12,10 +12,6 @@
 enum MenuPage { kLobby = 1, kSchedule = 2, kLastChampions = 3 };
 enum PopUpPage { kFinalist = 1, kFormations = 2, kExchange = 6 };
 
-static HeroLeagueDataManager& league() {
-    return *HeroLeagueDataManager::m_pMySelf;
-}
-
 static void onLobby(const SC24402& reply) {
     league().updateLobbyData(reply);
     if (GetActiveProcedure() == Procedure::HeroLeague) {

@@ -7,10 +7,6 @@
 #include "state/HeroSuiteManager.h"
 #include "tables/ItemTables.h"
 
-static HeroDataManager& heroes() {
-    return *HeroDataManager::m_pMySelf;
-}
-
 // Skills
 
 template <class Reply>

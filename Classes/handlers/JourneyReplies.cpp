@@ -10,10 +10,6 @@ static const SceneKinds kJourneyBattles = {IScene::eSceneSubType_JourneyCommon,
                                            IScene::eSceneSubType_JourneyElite,
                                            IScene::eSceneSubType_JourneyTrial};
 
-static JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
 static void onBattleGranted(const SC21402& reply) {
     if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
     journey().setBattleInfo(reply.journeyinfo());

@@ -4,10 +4,6 @@
 #include "state/RewardShowDataManager.h"
 #include "ui/Places.h"
 
-static MailDataManager& mails() {
-    return *MailDataManager::m_pMySelf;
-}
-
 static void onMails(const SC21702& reply) {
     mails().updateMailList(reply);
     pushEvent(EventId::kShowMails);

@@ -3,23 +3,20 @@
 #include "state/MarketActivityDataManager.h"
 #include "tables/ItemTables.h"
 
-static MarketActivityDataManager& market() {
-    return *MarketActivityDataManager::m_pMySelf;
-}
-
 static void onActivities(const SC23802& reply) {
-    if (!market().SetPanelData(reply)) showTip(335);
+    if (!marketActivities().SetPanelData(reply)) showTip(335);
 }
 
 template <class Reply>
 static void onDetails(const Reply& reply) {
-    market().UpdateDetail(reply);
-    pushEvent(market().m_bPanelRefreshed ? EventId::kShowMarketActivity : EventId::kMarketActivityChanged);
+    marketActivities().UpdateDetail(reply);
+    pushEvent(marketActivities().m_bPanelRefreshed ? EventId::kShowMarketActivity
+                                                   : EventId::kMarketActivityChanged);
 }
 
 template <class Reply>
 static void updateEntry(const Reply& reply) {
-    market().UpdateSingleItemData(reply);
+    marketActivities().UpdateSingleItemData(reply);
     pushEvent(EventId::kMarketEntryChanged);
 }
 

@@ -7,10 +7,6 @@
 // Pages of the mirror space's pop-up.
 enum PopUpPage { kHelpGiven = 1, kInvitations = 2 };
 
-static MirrorSpaceDataManager& mirrors() {
-    return *MirrorSpaceDataManager::m_pMySelf;
-}
-
 static void onPanel(const SC23502& reply) {
     mirrors().updateMirrorSpaceBroadData(reply);
     pushEvent(EventId::kShowMirrorSpace);

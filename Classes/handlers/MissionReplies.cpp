@@ -3,28 +3,24 @@
 #include "state/AchievementDataManager.h"
 #include "state/DayMissionsDataManager.h"
 
-static DayMissionsDataManager& missions() {
-    return *DayMissionsDataManager::m_pMySelf;
-}
-
 static void showMissionRewards(const std::vector<GoodsItem>& rewards) {
     Screen::get().ShowRewards(rewards, [] { pushEvent(EventId::kMissionRewardClosed); });
 }
 
 static void onDayMissions(const SC23002& reply) {
-    missions().updateDayMissions(reply);
+    dayMissions().updateDayMissions(reply);
     pushEvent(EventId::kShowDayMissions);
 }
 
 static void onMissionReward(const SC23004& reply) {
-    std::vector<GoodsItem> rewards = missions().GetMissionRewards(reply.missionid());
+    std::vector<GoodsItem> rewards = dayMissions().GetMissionRewards(reply.missionid());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     showMissionRewards(rewards);
 }
 
 static void onActivenessReward(const SC23006& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    missions().setAcivenessRewardHasGet(reply.dailyrewardid());
+    dayMissions().setAcivenessRewardHasGet(reply.dailyrewardid());
     pushEvent(EventId::kActivenessRewarded);
 }
 

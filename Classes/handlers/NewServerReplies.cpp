@@ -3,36 +3,28 @@
 #include "state/DiamondCatDataManager.h"
 #include "state/FresherRewardDataManager.h"
 
-static FresherRewardDataManager& targets() {
-    return *FresherRewardDataManager::m_pMySelf;
-}
-
-static DiamondCatDataManager& diamondRoll() {
-    return *DiamondCatDataManager::m_pMySelf;
-}
-
 // The targets of a new server
 
 static void onTargets(const SC23702& reply) {
-    targets().updateBoardInfo(reply);
-    if (!targets().isReOpened()) targets().m_nSelectedTab = 0;
-    targets().setReOpend(false);
+    newServerTargets().updateBoardInfo(reply);
+    if (!newServerTargets().isReOpened()) newServerTargets().m_nSelectedTab = 0;
+    newServerTargets().setReOpend(false);
     pushEvent(EventId::kShowNewServerTargets);
 }
 
 static void onTargetsOfDay(const SC23704& reply) {
-    targets().updateDaysInfo(reply);
+    newServerTargets().updateDaysInfo(reply);
     pushEvent(EventId::kNewServerTargetsChanged);
 }
 
 static void onTargetReward(const SC23706& reply) {
-    targets().updateAchieveInfo(reply.achieveid());
+    newServerTargets().updateAchieveInfo(reply.achieveid());
     gainRewards(reply);
     pushEvent(EventId::kNewServerTargetsChanged);
 }
 
 static void onAllTargetsReward(const SC23708& reply) {
-    targets().SetAllRewardTaken();
+    newServerTargets().SetAllRewardTaken();
     gainRewards(reply);
     pushEvent(EventId::kNewServerAllTargetsRewarded);
 }
@@ -40,25 +32,25 @@ static void onAllTargetsReward(const SC23708& reply) {
 // The diamond roll and the recharge return
 
 static void onDiamondRoll(const SC23710& reply) {
-    diamondRoll().InitPanelData(reply.catpanel());
+    diamondCat().InitPanelData(reply.catpanel());
     pushEvent(EventId::kShowDiamondCat);
 }
 
 static void onRoll(const SC23712& reply) {
-    diamondRoll().InitPanelData(reply.catpanel());
-    diamondRoll().m_LastReward = toGoods(reply.rewards());
+    diamondCat().InitPanelData(reply.catpanel());
+    diamondCat().m_LastReward = toGoods(reply.rewards());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
-    bool hadIcon = diamondRoll().m_bHasRechargeReturnIcon;
+    bool hadIcon = diamondCat().m_bHasRechargeReturnIcon;
     if (reply.has_luckcatrechargereturniconstatus())
-        diamondRoll().updateRechargeReturnIcon(reply.luckcatrechargereturniconstatus());
-    if (!hadIcon && diamondRoll().m_bHasRechargeReturnIcon)
+        diamondCat().updateRechargeReturnIcon(reply.luckcatrechargereturniconstatus());
+    if (!hadIcon && diamondCat().m_bHasRechargeReturnIcon)
         pushEvent(EventId::kDiamondCatRolled, 1);
     else
         pushEvent(EventId::kDiamondCatRolled);
 }
 
 static void onRechargeReturn(const SC24602& reply) {
-    diamondRoll().updateRechargeReturn(reply);
+    diamondCat().updateRechargeReturn(reply);
     pushEvent(EventId::kCloseRecharge);
     pushEvent(EventId::kRechargeReturnChanged);
 }

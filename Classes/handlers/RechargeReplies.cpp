@@ -2,10 +2,6 @@
 #include "handlers/Replies.h"
 #include "state/PayListDataManager.h"
 
-static PayListDataManager& payList() {
-    return *PayListDataManager::m_pMySelf;
-}
-
 static void onProducts(const SC23902& reply) {
     payList().updateGoodData(reply);
     localPlayer().UpdatePlayerProperty(reply.changedproperties());

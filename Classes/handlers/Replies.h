@@ -19,10 +19,6 @@ void pushEvent(int id, const Values&... values) {
     EventSystem::m_pMySelf->PushEvent(id, EventParams{_to_event_param_(values)...});
 }
 
-inline LocalPlayerDataManager& localPlayer() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 // Rewards reach the player, and a box shows them. The reply has rewards() and rewardsresult().
 void gainRewards(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, const PB_RewardsResult& result,
                  std::function<void()> onClosed = nullptr);

@@ -7,10 +7,6 @@
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 
-static SpaceRuinsDataManager& ruins() {
-    return *SpaceRuinsDataManager::m_pMySelf;
-}
-
 static void onPanel(const SC23402& reply) {
     ruins().setOpenexpeditionpanelmode(reply.openexpeditionpanelmode());
     ruins().updateSessionInfo(reply.sectioninfo());

@@ -4,10 +4,6 @@
 #include "state/HeroSparDataManager.h"
 #include "state/LotteryDataManager.h"
 
-static HeroSparDataManager& spars() {
-    return *HeroSparDataManager::m_pMySelf;
-}
-
 static void onWearSpar(const SC22602& reply) {
     localPlayer().UpdatePlayerProperty(reply.roleproperties());
     for (const PB_HeroProperty& property : reply.heroproperties())

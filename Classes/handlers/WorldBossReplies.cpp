@@ -11,12 +11,8 @@ static const SceneKinds kBattle = {IScene::eSceneSubType_WorldBossBattle};
 
 static constexpr int kNotThereYet = 311;
 
-static WorldBossSceneDataManager& boss() {
-    return *WorldBossSceneDataManager::m_pMySelf;
-}
-
 static void onBoard(const SC23602& reply) {
-    boss().updateBroad(reply);
+    worldBoss().updateBroad(reply);
     if (reply.canentryscene())
         send(CS23611());  // its reply leads to him
     else
@@ -39,16 +35,16 @@ static void goToBoss() {
 
 static void onSync(const SC23612& reply) {
     if (!reply.has_bossinfo()) return;
-    if (boss().updateSycBloodAndMyRank(reply)) goToBoss();
+    if (worldBoss().updateSycBloodAndMyRank(reply)) goToBoss();
     pushEvent(EventId::kWorldBossChanged);
 }
 
 static void enterBattle(const SC23604& reply, bool hasEnded) {
-    boss().m_bEnteringBattle = false;
-    boss().m_llBossHp = reply.bossinfo().bosshp();
-    boss().m_llBossDamage = 0;
+    worldBoss().m_bEnteringBattle = false;
+    worldBoss().m_llBossHp = reply.bossinfo().bosshp();
+    worldBoss().m_llBossDamage = 0;
     if (hasEnded) {
-        boss().m_llActivityStartMark = WorldBossSceneDataManager::kEnded;
+        worldBoss().m_llActivityStartMark = WorldBossSceneDataManager::kEnded;
         pushEvent(EventId::kWorldBossChanged);
         return;
     }
@@ -56,7 +52,7 @@ static void enterBattle(const SC23604& reply, bool hasEnded) {
 }
 
 static void showResult(bool isWon) {
-    boss().m_eResult = WorldBossSceneDataManager::None;
+    worldBoss().m_eResult = WorldBossSceneDataManager::None;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossWon, isWon);
     showBattleResult(kBattle, isWon);
 }
@@ -64,44 +60,44 @@ static void showResult(bool isWon) {
 // Answers the request to enter the battle, the reports from it and its result.
 static void onBattle(const SC23604& reply) {
     bool hasEnded = reply.activityendcountdown() == WorldBossSceneDataManager::kEnded;
-    if (boss().m_bEnteringBattle) {
+    if (worldBoss().m_bEnteringBattle) {
         enterBattle(reply, hasEnded);
         return;
     }
-    if (boss().m_eResult != WorldBossSceneDataManager::None || hasEnded) {
-        showResult(boss().m_eResult == WorldBossSceneDataManager::Won);
+    if (worldBoss().m_eResult != WorldBossSceneDataManager::None || hasEnded) {
+        showResult(worldBoss().m_eResult == WorldBossSceneDataManager::Won);
         return;
     }
-    boss().m_llBossHp = reply.bossinfo().bosshp();
-    boss().m_llBossDamage = reply.bossinfo().bossdamage();
-    if (IScene* scene = runningScene(kBattle)) scene->changeMonsterHpValue(boss().m_llBossHp);
+    worldBoss().m_llBossHp = reply.bossinfo().bosshp();
+    worldBoss().m_llBossDamage = reply.bossinfo().bossdamage();
+    if (IScene* scene = runningScene(kBattle)) scene->changeMonsterHpValue(worldBoss().m_llBossHp);
 }
 
 static void onBattleRefused() {
-    if (boss().m_bEnteringBattle)
-        boss().m_bEnteringBattle = false;
-    else if (boss().m_eResult != WorldBossSceneDataManager::None)
+    if (worldBoss().m_bEnteringBattle)
+        worldBoss().m_bEnteringBattle = false;
+    else if (worldBoss().m_eResult != WorldBossSceneDataManager::None)
         showResult(false);
     else if (IScene* scene = runningScene(kBattle))
         scene->onDamageReportLost();
 }
 
 static void onRevived(const SC23608& reply) {
-    boss().m_HeroRevive = Countdown(reply.herorevivecountdown());
+    worldBoss().m_HeroRevive = Countdown(reply.herorevivecountdown());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
 }
 
 static void onInspired(const SC23610& reply) {
-    boss().m_fInspireAddition = reply.inspireaddition();
-    boss().m_nRemainInspireTimes = reply.remaininspiretimes();
+    worldBoss().m_fInspireAddition = reply.inspireaddition();
+    worldBoss().m_nRemainInspireTimes = reply.remaininspiretimes();
     if (!reply.changedproperties().empty()) localPlayer().UpdatePlayerProperty(reply.changedproperties());
     if (reply.has_changeditem()) ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());
     pushEvent(EventId::kWorldBossInspired);
 }
 
 static void onRanking(const SC23614& reply) {
-    boss().updateRankView(reply.rankviews());
-    if (boss().m_bRankBoardOpen) pushEvent(EventId::kWorldBossRankChanged);
+    worldBoss().updateRankView(reply.rankviews());
+    if (worldBoss().m_bRankBoardOpen) pushEvent(EventId::kWorldBossRankChanged);
 }
 
 const PacketFactoryTable kWorldBossReplies = {

@@ -21,3 +21,7 @@ private:
     std::vector<Achievement> m_vecAchievement;
     int m_nCurrentId = 0;
 };
+
+inline AchievementDataManager& achievements() {
+    return *AchievementDataManager::m_pMySelf;
+}

@@ -55,3 +55,7 @@ private:
     std::deque<std::unique_ptr<PB_Notice>> m_queNotice;
     std::deque<std::unique_ptr<PB_Notice>> m_queNoticeNB;
 };
+
+inline AnnouncementManager& announcements() {
+    return *AnnouncementManager::m_pMySelf;
+}

@@ -107,3 +107,7 @@ private:
     std::vector<ArenaHero> m_vecEnemyHero;
     std::unique_ptr<Messages> m_messages;
 };
+
+inline ArenaSceneDataManager& ladder() {
+    return *ArenaSceneDataManager::m_pMySelf;
+}

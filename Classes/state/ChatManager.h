@@ -46,3 +46,7 @@ private:
     std::array<std::deque<_ChatData_>, TabCount> m_arrQueue;
     std::array<bool, TabCount> m_arrTip = {};
 };
+
+inline ChatManager& chat() {
+    return *ChatManager::m_pMySelf;
+}

@@ -60,6 +60,10 @@ private:
     ArenaHero m_boss;
 };
 
+inline CloneBattleManager& clones() {
+    return *CloneBattleManager::m_pMySelf;
+}
+
 // The next ids of fighters that aren't the player's own: the battle counts them on when it makes one.
 extern int64_t ms_llArenaPlayerUId;
 extern int64_t ms_llArenaHeroUId;

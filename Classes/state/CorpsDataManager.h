@@ -150,3 +150,7 @@ private:
     bool m_bIsCorpsBoard = false;
     std::map<int, bool> m_mapRemind;
 };
+
+inline CorpsDataManager& corps() {
+    return *CorpsDataManager::m_pMySelf;
+}

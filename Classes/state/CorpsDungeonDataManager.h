@@ -102,3 +102,7 @@ public:
 private:
     std::vector<CorpsDungeonChapterNode> m_vecStage;
 };
+
+inline CorpsDungeonDataManager& corpsDungeon() {
+    return *CorpsDungeonDataManager::m_pMySelf;
+}

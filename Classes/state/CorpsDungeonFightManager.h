@@ -22,3 +22,7 @@ public:
 private:
     std::unique_ptr<PB_Map_DataPacket> m_map;
 };
+
+inline CorpsDungeonFightManager& corpsDungeonFight() {
+    return *CorpsDungeonFightManager::m_pMySelf;
+}

@@ -35,3 +35,7 @@ private:
 
     std::vector<nodeDataStruct> m_vecNode;  // made when somebody asks
 };
+
+inline CorpsWarDataManager& corpsWar() {
+    return *CorpsWarDataManager::m_pMySelf;
+}

@@ -27,3 +27,7 @@ private:
     std::unique_ptr<SC23002> m_data;
     int m_nActivenessReward = 0;
 };
+
+inline DayMissionsDataManager& dayMissions() {
+    return *DayMissionsDataManager::m_pMySelf;
+}

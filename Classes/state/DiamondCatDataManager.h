@@ -56,3 +56,7 @@ public:
 private:
     bool m_bTip = false;
 };
+
+inline DiamondCatDataManager& diamondCat() {
+    return *DiamondCatDataManager::m_pMySelf;
+}

@@ -188,6 +188,10 @@ private:
     bool m_bCheng2Fuse = false;
 };
 
+inline EquipItemManager& equipment() {
+    return *EquipItemManager::m_pMySelf;
+}
+
 namespace UtilityHelpFunction {
 std::map<int, double> addProp(std::map<int, double> sum, const std::map<int, double>& added);
 }

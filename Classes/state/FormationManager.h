@@ -69,3 +69,7 @@ public:
 private:
     std::map<int, std::set<int64_t>> m_mapFormation;
 };
+
+inline FormationManager& formations() {
+    return *FormationManager::m_pMySelf;
+}

@@ -56,3 +56,7 @@ private:
     FresherBoardStruct m_board;
     bool m_bReopened = false;
 };
+
+inline FresherRewardDataManager& newServerTargets() {
+    return *FresherRewardDataManager::m_pMySelf;
+}

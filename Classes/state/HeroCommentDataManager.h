@@ -39,3 +39,7 @@ public:
 private:
     StruHeroCommentPanel m_panel;
 };
+
+inline HeroCommentDataManager& heroComments() {
+    return *HeroCommentDataManager::m_pMySelf;
+}

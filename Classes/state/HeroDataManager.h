@@ -135,6 +135,10 @@ private:
     std::unique_ptr<Messages> m_messages;
 };
 
+inline HeroDataManager& heroes() {
+    return *HeroDataManager::m_pMySelf;
+}
+
 namespace UtilityHelpFunction {
 // Whether the lead has advanced far enough for one of his role's skills. Without a lead all are open.
 bool isPlayerSkillOpen(int skillId);

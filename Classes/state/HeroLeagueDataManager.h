@@ -134,3 +134,7 @@ private:
     // Red dots are asked for in every frame: see systems/Remembered.h.
     Remembered<bool, int64_t, int, int> m_answers;
 };
+
+inline HeroLeagueDataManager& league() {
+    return *HeroLeagueDataManager::m_pMySelf;
+}

@@ -126,3 +126,7 @@ private:
     int m_nWearSlot = -1;
     std::map<int64_t, LeagueHeroSparData> m_mapLeagueSpar;
 };
+
+inline HeroSparDataManager& spars() {
+    return *HeroSparDataManager::m_pMySelf;
+}

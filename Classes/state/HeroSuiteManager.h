@@ -53,3 +53,7 @@ private:
     int m_nLotteryHero = -1;
     bool m_bLoading = true;  // until the login's heroes are in the bag
 };
+
+inline HeroSuiteManager& suites() {
+    return *HeroSuiteManager::m_pMySelf;
+}

@@ -153,3 +153,7 @@ private:
     bool m_bEliteUnlock = false;
     std::unique_ptr<Messages> m_messages;
 };
+
+inline JourneySceneDataManager& journey() {
+    return *JourneySceneDataManager::m_pMySelf;
+}

@@ -59,3 +59,7 @@ public:
 private:
     std::unique_ptr<PB_RewardsResult> m_record;  // null once the player has it
 };
+
+inline LimitLotteryManager& limitLottery() {
+    return *LimitLotteryManager::m_pMySelf;
+}

@@ -246,3 +246,7 @@ private:
     std::unique_ptr<SC21022> m_buyGold;
     int m_collisionAreaVisible = 0;
 };
+
+inline LocalPlayerDataManager& localPlayer() {
+    return *LocalPlayerDataManager::m_pMySelf;
+}

@@ -43,3 +43,7 @@ private:
     std::map<int64_t, EquipItem> m_mapEquips;
     std::map<int64_t, HeroSparInstanceData> m_mapSpars;
 };
+
+inline LookOverPlayerDataManager& lookedOverPlayer() {
+    return *LookOverPlayerDataManager::m_pMySelf;
+}

@@ -71,5 +71,9 @@ private:
     std::unique_ptr<Messages> m_messages;  // what the last draw brought; null once the player has it
 };
 
+inline LotteryDataManager& lottery() {
+    return *LotteryDataManager::m_pMySelf;
+}
+
 // The order in which a series of rewards is revealed.
 void shuffleRewards(std::vector<GoodsItem>& rewards);

@@ -21,3 +21,7 @@ public:
 private:
     std::vector<PB_Mail> m_vecMail;
 };
+
+inline MailDataManager& mails() {
+    return *MailDataManager::m_pMySelf;
+}

@@ -107,3 +107,7 @@ private:
     std::vector<TabDataStruct> m_vecTab;
     bool m_bTip = false;
 };
+
+inline MarketActivityDataManager& marketActivities() {
+    return *MarketActivityDataManager::m_pMySelf;
+}

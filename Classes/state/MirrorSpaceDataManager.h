@@ -68,3 +68,7 @@ private:
     std::vector<MirrorSpaceHelpRecord> m_vecHelp;
     std::vector<ArenaHero> m_vecBattleHero;
 };
+
+inline MirrorSpaceDataManager& mirrors() {
+    return *MirrorSpaceDataManager::m_pMySelf;
+}

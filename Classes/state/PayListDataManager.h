@@ -46,3 +46,7 @@ private:
     std::set<int> m_setVipGift;
     int m_nFirstRechargeStatus = 0;
 };
+
+inline PayListDataManager& payList() {
+    return *PayListDataManager::m_pMySelf;
+}

@@ -45,3 +45,7 @@ private:
     struct Boards;
     std::unique_ptr<Boards> m_boards;
 };
+
+inline RankingDataManager& rankings() {
+    return *RankingDataManager::m_pMySelf;
+}

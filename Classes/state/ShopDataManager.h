@@ -103,3 +103,7 @@ private:
     std::map<int, bool> m_mapTip;
     std::vector<TimePrice> m_vecTimePrice;
 };
+
+inline ShopDataManager& shops() {
+    return *ShopDataManager::m_pMySelf;
+}

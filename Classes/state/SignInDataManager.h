@@ -36,3 +36,7 @@ private:
     int m_nSignState = 0;
     bool m_bHasContinueSignReward = false;
 };
+
+inline SignInDataManager& signIn() {
+    return *SignInDataManager::m_pMySelf;
+}

@@ -116,3 +116,7 @@ private:
     int m_nAdvOpenCost = 0;
     int m_nSweepTargetLayer = 0;
 };
+
+inline SpaceRuinsDataManager& ruins() {
+    return *SpaceRuinsDataManager::m_pMySelf;
+}

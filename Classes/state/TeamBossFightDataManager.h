@@ -223,3 +223,7 @@ private:
     bool m_bShowAnimal = false;
     bool m_bUpdateMatchBoard = false;
 };
+
+inline TeamBossFightDataManager& teamBoss() {
+    return *TeamBossFightDataManager::m_pMySelf;
+}

@@ -18,3 +18,7 @@ public:
 private:
     std::unique_ptr<PB_Map_DataPacket> m_map;
 };
+
+inline TeamBossFightSceneDataManager& teamBossScene() {
+    return *TeamBossFightSceneDataManager::m_pMySelf;
+}

@@ -33,3 +33,7 @@ private:
     int m_nTotalTimes = 0;
     std::vector<Mission> m_vecMission;
 };
+
+inline WantedMissionManager& wantedMissions() {
+    return *WantedMissionManager::m_pMySelf;
+}

@@ -25,3 +25,7 @@ public:
 private:
     std::unique_ptr<SC22902> m_data;
 };
+
+inline WelfareDataManager& welfare() {
+    return *WelfareDataManager::m_pMySelf;
+}

@@ -73,3 +73,7 @@ private:
     bool m_bBoardPending = false;
     mutable std::unique_ptr<PB_Map_DataPacket> m_map;  // read when it is asked for
 };
+
+inline WorldBossSceneDataManager& worldBoss() {
+    return *WorldBossSceneDataManager::m_pMySelf;
+}

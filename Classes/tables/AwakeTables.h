@@ -113,3 +113,7 @@ private:
     std::map<int, float> m_mapFormationProp;
     std::unique_ptr<google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>> m_pPendingHeroProps;
 };
+
+inline HeroAwakePropDataManager& awakening() {
+    return *HeroAwakePropDataManager::m_pMySelf;
+}

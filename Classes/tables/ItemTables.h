@@ -49,6 +49,10 @@ private:
     std::unordered_map<int, int64_t> m_mapAmount;
 };
 
+inline ItemDataManager& items() {
+    return *ItemDataManager::m_pMySelf;
+}
+
 // A way to get something: a function of the game, with what it needs to know to show the right place.
 struct _ITEM_LINK_ {
     int m_nFunctionId = 0;

@@ -84,3 +84,7 @@ private:
     int m_nResetCost = 0;
     int m_nRewardPoint = 0;
 };
+
+inline TowerDefenceSceneDataManager& towerDefence() {
+    return *TowerDefenceSceneDataManager::m_pMySelf;
+}

@@ -67,6 +67,11 @@ private:
     engine::Weak<engine::Widget> m_root;
 };
 
+// The name of one of several widgets: numbered("item/menu/", 3).
+inline std::string numbered(const std::string& name, long long number) {
+    return name + std::to_string(number);
+}
+
 // The same for a widget at hand.
 void bindClick(engine::Widget* widget, std::function<void()> action);
 void setEnabled(engine::Widget* widget, bool enabled);

@@ -22,12 +22,8 @@ const char* const kPlayerChanged = "NOTIFICATION_TYPE_PERPERTY_CHANGE";
 constexpr size_t kPlaces = 4;
 constexpr int kEnoughEnergy = 168;
 
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 void buyEnergy() {
-    if (player().GetPlayerEnergy() < player().getPbLogicParam().maxbuyenergy())
+    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
         EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", "1");
     else
         WidgetTip::ShowTip(kEnoughEnergy);
@@ -41,13 +37,13 @@ struct Kind {
     int effectId = 0;
 };
 const Kind kKinds[] = {
-    {g_szMoneyIcon[2], [] { return player().GetPlayerGoldIngot(); }, askForRecharge, 1250},
-    {g_szMoneyIcon[0], [] { return player().GetPlayerGold(); }, askForGold, 1249},
-    {g_szMoneyIcon[8], [] { return player().GetPlayerEnergy(); }, buyEnergy, 1248},
-    {g_szMoneyIcon[14], [] { return player().GetCorpsCoin(); }},
-    {g_szMoneyIcon[4], [] { return player().getMedalAmount(); }},
-    {g_szMoneyIcon[6], [] { return player().getArenaPointsAmount(); }},
-    {"ql_resource/ui/herospar/herospar_icon_jingshi.png", [] { return player().GetPlayerHeroSpar(); }},
+    {g_szMoneyIcon[2], [] { return localPlayer().GetPlayerGoldIngot(); }, askForRecharge, 1250},
+    {g_szMoneyIcon[0], [] { return localPlayer().GetPlayerGold(); }, askForGold, 1249},
+    {g_szMoneyIcon[8], [] { return localPlayer().GetPlayerEnergy(); }, buyEnergy, 1248},
+    {g_szMoneyIcon[14], [] { return localPlayer().GetCorpsCoin(); }},
+    {g_szMoneyIcon[4], [] { return localPlayer().getMedalAmount(); }},
+    {g_szMoneyIcon[6], [] { return localPlayer().getArenaPointsAmount(); }},
+    {"ql_resource/ui/herospar/herospar_icon_jingshi.png", [] { return localPlayer().GetPlayerHeroSpar(); }},
 };
 
 }  // namespace
@@ -143,6 +139,6 @@ void WindowTopTitle::updateValueChange_ByType(int type, int64_t value) {
     if (place == m_places.end()) return;
     if (value == -1) value = kKinds[type].owned();
     std::string text = type == Gold ? getFormatGold(value, 1) : std::to_string(value);
-    if (type == Energy) text += "/" + std::to_string(player().GetPlayerMaxEnergy());
+    if (type == Energy) text += "/" + std::to_string(localPlayer().GetPlayerMaxEnergy());
     showFitting(place->second.find<Text>("Label_value"), text);
 }

@@ -125,3 +125,7 @@ private:
     bool m_bAutoReleaseSkill = false;
     std::unordered_map<int64_t, DamageAfford> m_DamageAffordMap;
 };
+
+inline ObjectManager& objects() {
+    return *ObjectManager::m_pMySelf;
+}

@@ -38,31 +38,6 @@ constexpr char kRuins[] = "ql_resource/mapdata/map_xukongyiji.data";
 constexpr float kMinuteAndAHalf = 90;
 enum TextId { kMirrorWon = 328, kWorldBossKilled = 337, kRuinsWon = 341 };
 
-JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-ArenaSceneDataManager& arenaState() {
-    return *ArenaSceneDataManager::m_pMySelf;
-}
-SpaceRuinsDataManager& ruinsState() {
-    return *SpaceRuinsDataManager::m_pMySelf;
-}
-MirrorSpaceDataManager& mirrorState() {
-    return *MirrorSpaceDataManager::m_pMySelf;
-}
-CloneBattleManager& cloneState() {
-    return *CloneBattleManager::m_pMySelf;
-}
-HeroLeagueDataManager& leagueState() {
-    return *HeroLeagueDataManager::m_pMySelf;
-}
-TeamBossFightDataManager& teamBossState() {
-    return *TeamBossFightDataManager::m_pMySelf;
-}
-WorldBossSceneDataManager& worldBossState() {
-    return *WorldBossSceneDataManager::m_pMySelf;
-}
-
 template <class Layer>
 IControlLayer* controls() {
     return Layer::create();
@@ -80,7 +55,7 @@ BattleMode::Places inOrder(const std::vector<int64_t>& party, const std::vector<
 // Against a boss: as his map says, else as in the arena.
 BattleMode::Places beforeBoss(const std::string& map) {
     const std::vector<Vec2> places = TeamBossFightDataManager::GetHeroPositionVecByMapName(map);
-    if (places.empty()) return arenaState().getMineStandPos(FormationType::Main);
+    if (places.empty()) return ladder().getMineStandPos(FormationType::Main);
     return inOrder(FormationManager::m_pMySelf->GetFormationList(FormationType::Main), places);
 }
 
@@ -195,7 +170,7 @@ BattleMode duel(IScene::eSceneSubType subType) {
     BattleMode mode;
     mode.subType = subType;
     mode.sceneType = IScene::eSceneType_Arena;
-    mode.map = []() -> const PB_Map_DataPacket& { return arenaState().getMapData(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return ladder().getMapData(); };
     mode.controls = controls<ControlLayer_AutoAndPause>;
     mode.formation = FormationType::Main;
     mode.timeLimit = kMinuteAndAHalf;
@@ -206,11 +181,11 @@ BattleMode duel(IScene::eSceneSubType subType) {
 
 BattleMode arena() {
     BattleMode mode = duel(IScene::eSceneSubType_Arena);
-    mode.prepare = [] { arenaState().loadSecneMap(kDock); };
+    mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
-    mode.places = [] { return arenaState().getMineStandPos(FormationType::Main); };
-    mode.rivals = [] { return arenaState().getEnemyHeroData(); };
-    mode.rivalPlaces = [] { return arenaState().getEnemyStandPos(); };
+    mode.places = [] { return ladder().getMineStandPos(FormationType::Main); };
+    mode.rivals = [] { return ladder().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return ladder().getEnemyStandPos(); };
     mode.opening = EventId::kArenaBattleEntered;
     mode.isWatched = true;
     mode.skillGroup = [] { return SkillGroup::ArenaAttack; };
@@ -220,7 +195,7 @@ BattleMode arena() {
     mode.hasNumbers = true;
     mode.canTryAgain = false;
     mode.rival = [] {
-        const struChallengeItem& rival = arenaState().getEnemyChallengeItem();
+        const struChallengeItem& rival = ladder().getEnemyChallengeItem();
         return BattleMode::Rival{rival.m_strName, rival.m_nMainHeroLevel};
     };
     return mode;
@@ -228,10 +203,10 @@ BattleMode arena() {
 
 BattleMode mirrorSpace() {
     BattleMode mode = duel(IScene::eSceneSubType_MirrorSpace);
-    mode.prepare = [] { arenaState().loadSecneMap(kRuins); };
-    mode.places = [] { return ruinsState().getMineStandPos(FormationType::Main); };
-    mode.rivals = [] { return mirrorState().getBattleHeroData(); };
-    mode.rivalPlaces = [] { return mirrorState().getEnemyStandPos(); };
+    mode.prepare = [] { ladder().loadSecneMap(kRuins); };
+    mode.places = [] { return ruins().getMineStandPos(FormationType::Main); };
+    mode.rivals = [] { return mirrors().getBattleHeroData(); };
+    mode.rivalPlaces = [] { return mirrors().getEnemyStandPos(); };
     mode.rivalShares = {{FighterObject::eProp_Attack, 0.9f},
                         {FighterObject::eProp_MagicAttack, 0.9f},
                         {FighterObject::eProp_Defend, 0.8f},
@@ -252,57 +227,57 @@ BattleMode mirrorSpace() {
 BattleMode spaceRuins() {
     BattleMode mode = duel(IScene::eSceneSubType_SpaceRuins);
     mode.prepare = [] {
-        arenaState().loadSecneMap(kRuins);
-        ruinsState().setFormationList(
+        ladder().loadSecneMap(kRuins);
+        ruins().setFormationList(
             FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins));
     };
     mode.formation = FormationType::SpaceRuins;
-    mode.party = [] { return ruinsState().getFormationList(); };  // who has come, also when some have fallen
-    mode.places = [] { return ruinsState().getMineStandPos(FormationType::SpaceRuins); };
+    mode.party = [] { return ruins().getFormationList(); };  // who has come, also when some have fallen
+    mode.places = [] { return ruins().getMineStandPos(FormationType::SpaceRuins); };
     mode.hero = [](int64_t heroId) -> const HeroData* {
-        const auto* saved = ruinsState().getSelfHeroDataById(heroId);
+        const auto* saved = ruins().getSelfHeroDataById(heroId);
         const bool hasFallen = saved && saved->m_nHp < 1;
         return hasFallen ? nullptr : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
     };
     mode.energy = [](int64_t heroId) {
-        const auto* saved = ruinsState().getSelfHeroDataById(heroId);
+        const auto* saved = ruins().getSelfHeroDataById(heroId);
         return saved ? saved->m_nEnergy : 0;
     };
-    mode.rivals = [] { return ruinsState().getEnemyHeroData(); };
-    mode.rivalPlaces = [] { return ruinsState().getEnemyStandPos(); };
+    mode.rivals = [] { return ruins().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return ruins().getEnemyStandPos(); };
     mode.needsLead = true;
     mode.report = BattleReport::spaceRuins;
     mode.next = Procedure::SpaceRuins;
     mode.victoryText = kRuinsWon;
     mode.hasNumbers = true;
-    mode.rival = [] { return BattleMode::Rival{ruinsState().getEnenmyName(), ruinsState().getEneymyLv()}; };
+    mode.rival = [] { return BattleMode::Rival{ruins().getEnenmyName(), ruins().getEneymyLv()}; };
     return mode;
 }
 
 BattleMode heroLeague() {
     BattleMode mode = duel(IScene::eSceneSubType_HeroLeague);
-    mode.prepare = [] { arenaState().loadSecneMap(kDock); };
+    mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
     mode.party = [] {
-        return FormationManager::m_pMySelf->GetFormationList(leagueState().m_nCurrentFormation);
+        return FormationManager::m_pMySelf->GetFormationList(league().m_nCurrentFormation);
     };
-    mode.places = [] { return leagueState().getMineStandPos(); };
+    mode.places = [] { return league().getMineStandPos(); };
     mode.hero = [](int64_t heroId) -> const HeroData* {
-        return leagueState().GetLeagueHeroData(heroId, leagueState().m_nCurrentFormation);
+        return league().GetLeagueHeroData(heroId, league().m_nCurrentFormation);
     };
-    mode.rivals = [] { return leagueState().getEnemyHeroData(); };
-    mode.rivalPlaces = [] { return leagueState().getEnemyStandPos(); };
+    mode.rivals = [] { return league().getEnemyHeroData(); };
+    mode.rivalPlaces = [] { return league().getEnemyStandPos(); };
     mode.isWatched = true;
     mode.skillGroup = [] {
-        return SkillGroup::League1 + leagueState().m_nCurrentFormation - FormationType::League1;
+        return SkillGroup::League1 + league().m_nCurrentFormation - FormationType::League1;
     };
     mode.report = BattleReport::heroLeague;
     mode.next = Procedure::HeroLeague;
     mode.rival = [] {
-        const GroupData::PlayerData* player = leagueState().m_group.GetDataById(leagueState().m_llOpponentId);
+        const GroupData::PlayerData* player = league().m_group.GetDataById(league().m_llOpponentId);
         BattleMode::Rival rival;
         if (player) rival.name = player->m_strRoleName;
-        for (const ArenaHero& hero : leagueState().getEnemyHeroData()) {
+        for (const ArenaHero& hero : league().getEnemyHeroData()) {
             const auto level = hero.m_mapProperty.find(HeroProperty::Level);
             if (player && hero.m_bMainHero && level != hero.m_mapProperty.end())
                 rival.level = int(level->second);
@@ -317,21 +292,21 @@ BattleMode heroLeague() {
 // Five players' heroes, and no button for any of them.
 BattleMode cloneBattle() {
     BattleMode mode = duel(IScene::eSceneSubType_CloneBattle);
-    mode.prepare = [] { arenaState().loadSecneMap(kRuins); };
+    mode.prepare = [] { ladder().loadSecneMap(kRuins); };
     mode.controls = []() -> IControlLayer* {
         ControlLayer* layer = ControlLayer_NoControl::create();
         layer->GetNormalAttackBtn()->setVisible(false);
         return layer;
     };
-    mode.party = [] { return cloneState().GetFormationList(); };
-    mode.places = [] { return cloneState().getMineStandPos(); };
-    mode.guest = [](int64_t heroId) { return cloneState().getArenaHeroDataByUId(heroId); };
+    mode.party = [] { return clones().GetFormationList(); };
+    mode.places = [] { return clones().getMineStandPos(); };
+    mode.guest = [](int64_t heroId) { return clones().getArenaHeroDataByUId(heroId); };
     mode.boss = [] {
-        const ArenaHero& record = cloneState().getEnemyHeroData();
+        const ArenaHero& record = clones().getEnemyHeroData();
         BattleMode::Boss boss;
         boss.monsterId = record.m_nTemplateId;
         boss.fighterId = 1;
-        boss.place = cloneState().getEnemyStandPos()[0];
+        boss.place = clones().getEnemyStandPos()[0];
         boss.properties = record.m_mapProperty;
         const auto life = record.m_mapProperty.find(FighterObject::eProp_MaxHp);
         if (life != record.m_mapProperty.end()) boss.fullLife = int64_t(life->second);
@@ -364,24 +339,24 @@ BattleMode teamBoss() {
     mode.map = []() -> const PB_Map_DataPacket& {
         return TeamBossFightSceneDataManager::m_pMySelf->getMapDataPacket();
     };
-    mode.places = [] { return beforeBoss(teamBossState().m_strMapData); };
+    mode.places = [] { return beforeBoss(teamBoss().m_strMapData); };
     mode.strength = [](int64_t heroId) {
-        const auto& plus = teamBossState().m_mapHeroPlus;
+        const auto& plus = teamBoss().m_mapHeroPlus;
         const auto hero = plus.find(heroId);
         return hero == plus.end() ? 1 : hero->second.m_fPlus;
     };
     mode.boss = [] {
         BattleMode::Boss boss;
-        boss.monsterId = teamBossState().m_nMonsterTemplateId;
-        boss.place = TeamBossFightDataManager::GetMonsterPositionByMapName(teamBossState().m_strMapData);
-        boss.life = teamBossState().m_llMonsterHp;
+        boss.monsterId = teamBoss().m_nMonsterTemplateId;
+        boss.place = TeamBossFightDataManager::GetMonsterPositionByMapName(teamBoss().m_strMapData);
+        boss.life = teamBoss().m_llMonsterHp;
         return boss;
     };
     mode.reportBoss = BattleReport::teamBoss;
     mode.reportDamage = BattleReport::teamBossDamage;
     mode.leftMark = &SettingKey::kTeamBossSceneLeft;
     mode.outcome = [] {
-        return BattleMode::Outcome{teamBossState().m_bBossKilled, teamBossState().m_llSentDamage};
+        return BattleMode::Outcome{teamBoss().m_bBossKilled, teamBoss().m_llSentDamage};
     };
     mode.leaveWon = [] {
         SceneManager::m_pMySelf->OnFinish();
@@ -392,17 +367,17 @@ BattleMode teamBoss() {
 
 BattleMode worldBoss() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_WorldBossBattle, IScene::eSceneType_WorldBossBattle);
-    mode.map = []() -> const PB_Map_DataPacket& { return worldBossState().getMapData(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_OnlyAuto>;
     mode.places = [] { return beforeBoss("map_worldboss"); };
-    mode.strength = [](int64_t) { return 1 + worldBossState().m_fInspireAddition; };
+    mode.strength = [](int64_t) { return 1 + worldBoss().m_fInspireAddition; };
     mode.heroesUpTo = 865;
     mode.boss = [] {
         BattleMode::Boss boss;
-        boss.monsterId = worldBossState().m_nBossId;
+        boss.monsterId = worldBoss().m_nBossId;
         boss.place = {1040, 153};
-        boss.fullLife = worldBossState().m_llBossTotalHp;
-        boss.life = worldBossState().m_llBossHp;
+        boss.fullLife = worldBoss().m_llBossTotalHp;
+        boss.life = worldBoss().m_llBossHp;
         return boss;
     };
     mode.reportBoss = BattleReport::worldBoss;
@@ -411,7 +386,7 @@ BattleMode worldBoss() {
     mode.victoryText = kWorldBossKilled;
     mode.outcome = [] {
         const bool won = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossWon);
-        return BattleMode::Outcome{won, worldBossState().m_llSentDamage};
+        return BattleMode::Outcome{won, worldBoss().m_llSentDamage};
     };
     mode.leaveWon = mode.leaveLost = [] {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, true);
@@ -425,7 +400,7 @@ BattleMode worldBossLobby() {
     BattleMode mode;
     mode.subType = IScene::eSceneSubType_WorldBoss;
     mode.sceneType = IScene::eSceneType_WorldBoss;
-    mode.map = []() -> const PB_Map_DataPacket& { return worldBossState().getMapData(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_NoSkill>;
     mode.party = leadAlone;
     mode.isPeaceful = true;

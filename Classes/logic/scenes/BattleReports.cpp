@@ -18,10 +18,6 @@ static int whole(int64_t value) {
     return int(std::min<int64_t>(value, std::numeric_limits<int>::max()));
 }
 
-static const ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 void BattleReport::awakening(bool won) {
     CS22311 request;
     request.set_issucceed(won);

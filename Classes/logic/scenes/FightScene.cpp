@@ -39,14 +39,6 @@ constexpr int kWeakSkill = 10389;
 constexpr int kStrongHero = 1010;
 constexpr int kStrongSkill = 10388;
 
-JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
-ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 void setFlag(const VariableSystem::Setting& setting) {
     VariableSystem::m_pMySelf->SetVariable(setting, true);
 }

@@ -30,10 +30,6 @@ constexpr int kReachPlace = 3;  // JourneySingleData::m_nWinCondition
 constexpr int kWithStory = 1;
 constexpr int kWithEntrance = 2;
 
-const ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 const MonsterItemData* monsterOf(const FighterObject& fighter) {
     return MonsterDataManager::m_pMySelf->GetDataById(fighter.m_Prop.m_nTemplateId);
 }

@@ -23,10 +23,6 @@ constexpr int kBeatOne = 2;
 constexpr int kReachPlace = 3;
 constexpr int kKillSome = 4;
 
-const ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 bool isGone(int64_t fighterId) {
     const FighterObject* fighter = objects().GetPlayerFighterById(fighterId);
     return !fighter || fighter->IsDead();

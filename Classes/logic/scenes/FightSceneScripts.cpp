@@ -24,10 +24,6 @@ constexpr int kCountedMonster = 1010103;  // of stage 1: the eighth death calls 
 constexpr int kKilledForHelp = 8;
 constexpr int kFocusMaskZ = 3000;  // before everybody but the two whom all look at
 
-ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 std::vector<FighterObject*> fightersOf(std::initializer_list<int> templateIds) {
     std::vector<FighterObject*> result;
     for (const auto& object : objects().GetObjectList()) {

@@ -21,14 +21,6 @@
 
 namespace {
 
-TowerDefenceSceneDataManager& defence() {
-    return *TowerDefenceSceneDataManager::m_pMySelf;
-}
-
-ObjectManager& objects() {
-    return *ObjectManager::m_pMySelf;
-}
-
 void push(int event) {
     EventSystem::m_pMySelf->PushEvent(event);
 }
@@ -80,7 +72,7 @@ FighterObject* TowerDefenceScene::createHero(int64_t heroId) {
 
 void TowerDefenceScene::LoadHeroData() {
     ReshowHeroData();
-    for (const PB_Sprite& saved : defence().getFighters()) {
+    for (const PB_Sprite& saved : towerDefence().getFighters()) {
         if (saved.spritetype() != PB_SpriteType::hero || saved.hp() <= 0) continue;
         FighterObject* hero = createHero(saved.spriteid());
         if (!hero) continue;
@@ -107,7 +99,7 @@ void TowerDefenceScene::ReShowBuildingData() {
 
 void TowerDefenceScene::addBuiding(int64_t buildingId) {
     removeOld(buildingId);
-    const PB_Sprite* saved = defence().GetFighterData(buildingId);
+    const PB_Sprite* saved = towerDefence().GetFighterData(buildingId);
     if (!saved || saved->hp() <= 0 || !m_pTowerDefenceData) return;
     int monsterId = m_pTowerDefenceData->m_nBaseMonsterId;
     engine::Vec2 position = m_pTowerDefenceData->m_BasePosition;
@@ -139,18 +131,18 @@ void TowerDefenceScene::OnEnter() {
 
 // A player who has come far before begins behind the easy waves, and gets what they bring.
 void TowerDefenceScene::showEnterReward() {
-    const int wave = defence().getWaveId(), points = defence().getRewardPoint();
-    if (wave < 2 || (defence().getEnterShowReward().empty() && points < 1)) return showConfig();
+    const int wave = towerDefence().getWaveId(), points = towerDefence().getRewardPoint();
+    if (wave < 2 || (towerDefence().getEnterShowReward().empty() && points < 1)) return showConfig();
     const engine::Weak<TowerDefenceScene> self(this);
-    RewardShowBox::DoModalTowerDefenceEnterReward(goodsOf(defence().getEnterShowReward()), wave - 1, points,
+    RewardShowBox::DoModalTowerDefenceEnterReward(goodsOf(towerDefence().getEnterShowReward()), wave - 1, points,
                                                   [self] {
-                                                      defence().cleanEnterShowReward();
+                                                      towerDefence().cleanEnterShowReward();
                                                       if (self) self->showConfig();
                                                   });
 }
 
 void TowerDefenceScene::showConfig() {
-    if (defence().getWaveId() != 1) return push(EventId::kShowTowerDefenceConfig);
+    if (towerDefence().getWaveId() != 1) return push(EventId::kShowTowerDefenceConfig);
     FightBegin();
     ReshowHeroData();
 }
@@ -170,8 +162,8 @@ void TowerDefenceScene::addMonster() {
 
 // One in each frame: a whole wave at once would be felt.
 void TowerDefenceScene::addMonsterIn() {
-    const auto* wave = TowerDefenceMonsterDataManager::m_pMySelf->GetItemById(defence().getWaveId());
-    const auto group = size_t(defence().getRandId() - 1);
+    const auto* wave = TowerDefenceMonsterDataManager::m_pMySelf->GetItemById(towerDefence().getWaveId());
+    const auto group = size_t(towerDefence().getRandId() - 1);
     if (!wave || group >= wave->m_vecMonsterData.size() ||
         m_nSpawnIndex >= wave->m_vecMonsterData[group].m_vecMonsterId.size()) {
         m_bWaveComing = false;
@@ -195,7 +187,7 @@ void TowerDefenceScene::LogicTick(float dt) {
 }
 
 void TowerDefenceScene::onHurt(const FighterObject& fighter, int amount) {
-    if (fighter.GetFighterCamp() == FighterObject::eFighterCamp_Enemy) defence().AddDamage(amount);
+    if (fighter.GetFighterCamp() == FighterObject::eFighterCamp_Enemy) towerDefence().AddDamage(amount);
 }
 
 void TowerDefenceScene::DeadCallFun(int64_t fighterId) {
@@ -227,9 +219,9 @@ void TowerDefenceScene::FightEnd(int64_t, int result, bool, std::function<void()
 void TowerDefenceScene::ShowWin() {
     constexpr int kVictorySound = 4;
     playSound(kVictorySound, SoundSystem::kBattle);
-    const bool isLast = defence().getWaveId() == -1;
-    RewardShowBox::DoModalTowerDefenceVectorReward(goodsOf(defence().getFinishReward()),
-                                                   defence().getRewardPoint(), [isLast] {
+    const bool isLast = towerDefence().getWaveId() == -1;
+    RewardShowBox::DoModalTowerDefenceVectorReward(goodsOf(towerDefence().getFinishReward()),
+                                                   towerDefence().getRewardPoint(), [isLast] {
                                                        if (isLast)
                                                            return push(EventId::kShowTowerDefenceResult);
                                                        push(EventId::kShowTowerDefenceConfig);
@@ -238,5 +230,5 @@ void TowerDefenceScene::ShowWin() {
 }
 
 void TowerDefenceScene::ShowFailed() {
-    push(defence().getWaveId() == 1 ? EventId::kShowBattleDefeat : EventId::kShowTowerDefenceResult);
+    push(towerDefence().getWaveId() == 1 ? EventId::kShowBattleDefeat : EventId::kShowTowerDefenceResult);
 }

@@ -24,10 +24,6 @@ constexpr int kBestStar = 5;
 constexpr int kStarEffect = 1247;
 enum TextId { kNotice = 57, kNoneLeft = 133, kReallyRefresh = 321, kSweepNeedsVip = 415 };
 
-const HeroAwakePropDataManager& awakening() {
-    return *HeroAwakePropDataManager::m_pMySelf;
-}
-
 // From which VIP level on somebody else can be sent: 0 when the table keeps it from nobody, -1 when it has a
 // gap before the answer.
 int sweepVipLevel() {

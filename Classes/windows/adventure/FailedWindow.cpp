@@ -26,15 +26,6 @@ struct AdviceRow {
     const VariableSystem::Setting* opens;
     bool (*helps)(bool onFormation);  // null: always
 };
-const EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-const HeroDataManager& heroes() {
-    return *HeroDataManager::m_pMySelf;
-}
-const HeroSparDataManager& spars() {
-    return *HeroSparDataManager::m_pMySelf;
-}
 constexpr int kTraining = 9, kGrowing = 3, kTryAgain = 10;
 const AdviceRow kAdvice[] = {
     {&SettingKey::kLostToStrengthen, [](bool on) { return equipment().isEquipCanLvUp(kMainFormation, on); }},

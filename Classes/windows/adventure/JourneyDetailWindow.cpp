@@ -31,27 +31,15 @@ constexpr int kAllStars = 3;
 constexpr int kPlaces = 6;    // for monsters, and for rewards
 constexpr int kFragment = 1;  // an ItemData::m_nType
 
-const JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
-const LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
-std::string numbered(const char* name, int i) {
-    return name + std::to_string(i);
-}
-
 Color3B getFightColor(int power) {
-    const auto own = double(player().GetPlayerCombatPower());
+    const auto own = double(localPlayer().GetPlayerCombatPower());
     if (own >= power) return {92, 235, 29};
     return own >= power / 1.8 ? Color3B(240, 237, 1) : Color3B(255, 61, 41);
 }
 
 // An activity doubles it.
 bool isDoubled(const GoodsItem& goods, int journeyType) {
-    const PB_ActStrongView& doubled = player().getPbActStrongView();
+    const PB_ActStrongView& doubled = localPlayer().getPbActStrongView();
     if (doubled.isjourneyelite() && journeyType == JourneyType::Elite) {
         const ItemData* item = goods.m_nType == GoodsType::Item
                                    ? ItemDataManager::m_pMySelf->GetItemById(int(goods.m_llValue))
@@ -122,7 +110,7 @@ void JourneyDetailWindow::initPanelInfo() {
     setText("Label_need_energy", stage().m_nEnergy);
     setText("Label_power", stage().m_nFighting);
     setTextColor("Label_power", getFightColor(stage().m_nFighting));
-    setText("Label_mypower", player().GetPlayerCombatPower());
+    setText("Label_mypower", localPlayer().GetPlayerCombatPower());
     showMonsters();
     showRewards();
     showStars();
@@ -214,7 +202,7 @@ bool JourneyDetailWindow::canFight() {
         OnRest();
         return false;
     }
-    if (player().GetPlayerEnergy() >= stage().m_nEnergy) return true;
+    if (localPlayer().GetPlayerEnergy() >= stage().m_nEnergy) return true;
     PushEvent(EventId::kShowAlert, 1);
     return false;
 }
@@ -269,7 +257,7 @@ void JourneyDetailWindow::OnFast1t() {
 
 void JourneyDetailWindow::Onfast10t() {
     if (!canFight()) return;
-    const VipData* vip = TDataManager<VipData>::m_pMySelf->GetDataByID(player().GetPlayerVIP());
+    const VipData* vip = TDataManager<VipData>::m_pMySelf->GetDataByID(localPlayer().GetPlayerVIP());
     if (vip && vip->m_bSweepAll)
         sweep(stage(), journey_sweep_all);
     else

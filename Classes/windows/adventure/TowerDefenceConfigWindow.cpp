@@ -34,10 +34,6 @@ enum TextId {
     kDiamondsWord = 357
 };
 
-TowerDefenceSceneDataManager& defence() {
-    return *TowerDefenceSceneDataManager::m_pMySelf;
-}
-
 TowerDefenceScene* battle() {
     return dynamic_cast<TowerDefenceScene*>(currentBattle());
 }
@@ -49,7 +45,7 @@ const TowerDefenceData* mode() {
 // What stands there at the building's level; 0 when it can't be called.
 int monsterOf(int64_t buildingId) {
     if (buildingId == TowerDefenceId::kBase) return mode() ? mode()->m_nBaseMonsterId : 0;
-    const PB_Sprite* saved = defence().GetFighterData(buildingId);
+    const PB_Sprite* saved = towerDefence().GetFighterData(buildingId);
     const auto* level =
         saved ? TDataManager<TowerDefenceCallBuildingData>::m_pMySelf->GetDataByID(saved->level()) : nullptr;
     const auto* row = level ? level->GetBuilding(buildingId) : nullptr;
@@ -105,9 +101,9 @@ void TowerDefenceConfigWindow::onLoad() {
 // What it shows
 
 void TowerDefenceConfigWindow::showWave() {
-    const int wave = defence().getWaveId();
-    const auto group = size_t(defence().getRandId() - 1);
-    setText("tdconfig/contribution", defence().getContribution());
+    const int wave = towerDefence().getWaveId();
+    const auto group = size_t(towerDefence().getRandId() - 1);
+    setText("tdconfig/contribution", towerDefence().getContribution());
     setText("tdconfig/title", langText(kWave, wave));
     const TowerDefenceMonsterData* row = TowerDefenceMonsterDataManager::m_pMySelf->GetItemById(wave);
     setText("tdconfig/feature",
@@ -129,7 +125,7 @@ void TowerDefenceConfigWindow::showHeroes() {
     std::vector<Patient> heroes;
     for (int64_t id : FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence)) {
         const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
-        const PB_Sprite* saved = defence().GetFighterData(id);
+        const PB_Sprite* saved = towerDefence().GetFighterData(id);
         if (hero && saved)
             heroes.push_back({id, true, 0, saved->hp(), hero->GetIntProperty(HeroProperty::MaxHp)});
     }
@@ -151,7 +147,7 @@ void TowerDefenceConfigWindow::showBuildings() {
         find("Panel_BuildingPos_" + std::to_string(i))->removeAllChildren();
     for (int64_t id : ids) {
         const int monsterId = monsterOf(id);
-        const PB_Sprite* saved = defence().GetFighterData(id);
+        const PB_Sprite* saved = towerDefence().GetFighterData(id);
         if (monsterId <= 0 || !saved) continue;
         addCell(model, find("Panel_BuildingPos_" + std::to_string(slot++)), 0,
                 {id, false, monsterId, saved->hp(), fullLife(monsterId)});
@@ -167,7 +163,7 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
         avatarId = model ? model->m_nAvatarId : 0;
     } else if (const MonsterItemData* monster =
                    MonsterDataManager::m_pMySelf->GetDataById(patient.monsterId)) {
-        const PB_Sprite* saved = defence().GetFighterData(patient.id);
+        const PB_Sprite* saved = towerDefence().GetFighterData(patient.id);
         avatarId = monster->m_nAvatarId;
         cell.setText("Label_build_name", monster->m_strName);
         cell.setShown("Image_building_lv", patient.id != TowerDefenceId::kBase);
@@ -210,16 +206,16 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
 // Wounds cost their share of the whole.
 TowerDefenceConfigWindow::_PriceInfo_ TowerDefenceConfigWindow::priceOf(const Patient& patient) {
     const auto& diamondRows = *TDataManager<TowerDefenceCostDiamondData>::m_pMySelf;
-    const int time = std::min(defence().getGoldIngotCostTimes() + 1, int(diamondRows.GetDataNumber()));
+    const int time = std::min(towerDefence().getGoldIngotCostTimes() + 1, int(diamondRows.GetDataNumber()));
     const TowerDefencePrices* points =
-        TDataManager<TowerDefenceDefencePointData>::m_pMySelf->GetDataByID(defence().getWaveId());
+        TDataManager<TowerDefenceDefencePointData>::m_pMySelf->GetDataByID(towerDefence().getWaveId());
     const TowerDefencePrices* diamonds = diamondRows.GetDataByID(time);
     const bool isFallen = patient.hp <= 0;
     if (!points || !diamonds || patient.hp >= patient.maxHp) return {};
     const int whole = columnOf(*points, patient.id, patient.isHero, isFallen);
     if (whole <= 0) return {};
     const double cost = isFallen ? whole : whole * (1 - double(patient.hp) / patient.maxHp);
-    if (defence().getContribution() >= cost) return {kPoints, std::max(int(cost), 1)};
+    if (towerDefence().getContribution() >= cost) return {kPoints, std::max(int(cost), 1)};
     return {kDiamonds, columnOf(*diamonds, patient.id, patient.isHero, isFallen)};
 }
 
@@ -228,7 +224,7 @@ TowerDefenceConfigWindow::_PriceInfo_ TowerDefenceConfigWindow::priceOf(const Pa
 void TowerDefenceConfigWindow::askFor(const Patient& patient, const _PriceInfo_& price) {
     const bool isFallen = patient.hp <= 0;
     if (price.currency == kNothing) return;
-    if (!patient.isHero && isFallen && firstWave(patient.id) > defence().getWaveId())
+    if (!patient.isHero && isFallen && firstWave(patient.id) > towerDefence().getWaveId())
         return WidgetTip::ShowTip(langText(kNotBeforeWave, firstWave(patient.id)));
     auto sendIt = [patient, isFallen] {
         CS21807 request;
@@ -253,7 +249,7 @@ void TowerDefenceConfigWindow::askFor(const Patient& patient, const _PriceInfo_&
 void TowerDefenceConfigWindow::onHelped(int64_t id) {
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
     const int life = hero ? hero->GetIntProperty(HeroProperty::MaxHp) : fullLife(monsterOf(id));
-    PB_Sprite* saved = defence().GetFighterData(id);
+    PB_Sprite* saved = towerDefence().GetFighterData(id);
     TowerDefenceScene* scene = battle();
     if (saved && life > 0) {
         saved->set_hp(life);
@@ -265,7 +261,7 @@ void TowerDefenceConfigWindow::onHelped(int64_t id) {
         else if (scene)
             scene->addBuiding(id);
     }
-    setText("tdconfig/contribution", defence().getContribution());
+    setText("tdconfig/contribution", towerDefence().getContribution());
     showHeroes();
     showBuildings();
 }

@@ -35,12 +35,8 @@ enum TextId {
 };
 enum Effects { kGlow = 1033, kFrame = 1034 };
 
-const TowerDefenceSceneDataManager& defence() {
-    return *TowerDefenceSceneDataManager::m_pMySelf;
-}
-
 bool isUnderWay() {
-    return defence().getSceneStatus() == td_continue_last;
+    return towerDefence().getSceneStatus() == td_continue_last;
 }
 
 // How many challenges a VIP level may buy on a day.
@@ -63,7 +59,7 @@ TowerDefenceMainWindow::TowerDefenceMainWindow() : IWindow("TowerDefenceMainWind
     handle({
         {EventId::kShowTowerDefenceMain, Opens},
         {EventId::kTowerDefenceTimesChanged, WhileOpen,
-         [this] { setText("tdmain/challengetime", defence().getRemainTimes()); }},
+         [this] { setText("tdmain/challengetime", towerDefence().getRemainTimes()); }},
         {EventId::kCloseTowerDefenceMain, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -99,11 +95,11 @@ void TowerDefenceMainWindow::onLoad() {
         CreateEffectBodyEx(kGlow, find(button), -1);
     CreateEffectBodyEx(kFrame, start);
 
-    setText("tdmain/challengetime", defence().getRemainTimes());
+    setText("tdmain/challengetime", towerDefence().getRemainTimes());
     const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
     setText("tdmain/info/des", mode ? mode->m_strText : "");
     setShown("tdmain/progress/bg", isUnderWay());
-    setText("tdmain/progress", std::max(defence().getWaveId() - 1, 0));
+    setText("tdmain/progress", std::max(towerDefence().getWaveId() - 1, 0));
     showLineUp();
 }
 
@@ -120,7 +116,7 @@ void TowerDefenceMainWindow::showLineUp() {
         x += kStep;
     }
     setShown("tdmain/tish/formation", lineUps.IsHaveCanEnterFormationHero(FormationType::TowerDefence) &&
-                                          defence().getRemainTimes() > 0 && !isUnderWay());
+                                          towerDefence().getRemainTimes() > 0 && !isUnderWay());
 }
 
 void TowerDefenceMainWindow::editLineUp() {
@@ -131,7 +127,7 @@ void TowerDefenceMainWindow::editLineUp() {
 
 void TowerDefenceMainWindow::challenge() {
     if (isUnderWay()) return send(CS21803());
-    if (defence().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (towerDefence().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
     const auto heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
     if (int(heroes.size()) < FormationManager::GetOpenFormationNum())
         WidgetMessageBox::DoModal(kNotice, kLineUpNotFull, MessageBoxType::ConfirmCancel,
@@ -142,9 +138,9 @@ void TowerDefenceMainWindow::challenge() {
 
 void TowerDefenceMainWindow::buyTimes() {
     const int vipLevel = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
-    const int allowed = allowance(vipLevel), price = defence().getResetCost();
-    if (defence().getVipResetTimes() >= allowed) return tellNothingToBuy(vipLevel);
-    if (allowed < defence().getRemainTimes()) return WidgetTip::ShowTip(kUseThemFirst);
+    const int allowed = allowance(vipLevel), price = towerDefence().getResetCost();
+    if (towerDefence().getVipResetTimes() >= allowed) return tellNothingToBuy(vipLevel);
+    if (allowed < towerDefence().getRemainTimes()) return WidgetTip::ShowTip(kUseThemFirst);
     if (!canPayDiamonds(price)) return;
     WidgetMessageBox::DoModal(kNotice, langText(kReallyBuy, price), MessageBoxType::ConfirmCancel,
                               [] { send(CS21813()); });

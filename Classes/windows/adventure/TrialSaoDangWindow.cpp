@@ -35,10 +35,6 @@ constexpr int kPlaces = 6;     // for monsters, and for rewards
 constexpr int kGoldTrial = 1;  // what it brings stands among the icons, too
 constexpr int kPurse = 2420;
 
-std::string numbered(const char* name, int i) {
-    return name + std::to_string(i);
-}
-
 }  // namespace
 
 TrialSaoDangWindow::TrialSaoDangWindow() : IWindow("TrialSaoDangWindow") {

@@ -34,10 +34,6 @@ constexpr int kDamageDone = 338;
 enum Effects { kVictory = 1017, kFirstStar = 1018, kOtherVictory = 1127, kOtherDefeat = 1152 };
 constexpr int kGoldTrialGroup = 1;  // its place in the table
 
-JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
 std::string clockText(int seconds) {
     return formatText("%02d:%02d", seconds / 60, seconds % 60);
 }

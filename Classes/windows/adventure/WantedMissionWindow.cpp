@@ -22,10 +22,6 @@ enum Effects { kGoldButton = 1249, kDiamondButton = 1250, kBestMission = 3042, k
 
 using Mission = WantedMissionManager::Mission;
 
-const WantedMissionManager& wall() {
-    return *WantedMissionManager::m_pMySelf;
-}
-
 void showMission(const Form& task, const Mission& mission) {
     const JourneySingleData* stage =
         TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(mission.m_nJourneyId);
@@ -92,10 +88,10 @@ void WantedMissionWindow::showCurrencies() {
 }
 
 void WantedMissionWindow::showMissions() {
-    setText("wantedmission/left",
-            std::to_string(wall().getRemainTimes()) + "/" + std::to_string(wall().getTotalTimes()));
-    setText("wantedmission/refresh/diamond", wall().getRefreshCost());
-    const std::vector<Mission>& missions = wall().getMissions();
+    setText("wantedmission/left", std::to_string(wantedMissions().getRemainTimes()) + "/" +
+                                      std::to_string(wantedMissions().getTotalTimes()));
+    setText("wantedmission/refresh/diamond", wantedMissions().getRefreshCost());
+    const std::vector<Mission>& missions = wantedMissions().getMissions();
     for (size_t i = 0; i < 3; ++i) {
         std::string name = "wantedmission/task/" + std::to_string(i + 1);
         setShown(name, i < missions.size());
@@ -104,9 +100,9 @@ void WantedMissionWindow::showMissions() {
 }
 
 void WantedMissionWindow::refresh() {
-    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNothingToRefresh);
-    if (!canPayDiamonds(wall().getRefreshCost())) return;
-    const std::vector<Mission>& missions = wall().getMissions();
+    if (wantedMissions().getRemainTimes() < 1) return WidgetTip::ShowTip(kNothingToRefresh);
+    if (!canPayDiamonds(wantedMissions().getRefreshCost())) return;
+    const std::vector<Mission>& missions = wantedMissions().getMissions();
     bool losesBest = std::any_of(missions.begin(), missions.end(),
                                  [](const Mission& mission) { return mission.m_nStar == kBestStar; });
     if (losesBest)
@@ -117,15 +113,15 @@ void WantedMissionWindow::refresh() {
 }
 
 void WantedMissionWindow::challenge(int mission) {
-    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (wantedMissions().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
     CS24105 request;
-    request.set_journeyid(wall().getMissions()[size_t(mission)].m_nJourneyId);
+    request.set_journeyid(wantedMissions().getMissions()[size_t(mission)].m_nJourneyId);
     send(request);
 }
 
 void WantedMissionWindow::sweep(int mission) {
-    const Mission& chosen = wall().getMissions()[size_t(mission)];
-    if (wall().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
+    const Mission& chosen = wantedMissions().getMissions()[size_t(mission)];
+    if (wantedMissions().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
     if (!canPayDiamonds(chosen.m_nSwapCost)) return;
     CS24109 request;
     request.set_journeyid(chosen.m_nJourneyId);

@@ -27,17 +27,13 @@ constexpr int kNotice = 57, kNoResetLeft = 169, kNoEnergyLeft = 170;
 constexpr int kGivesEnergy = 1;  // an ItemData::m_nFuncType; 4 and 5 use up another item as well
 constexpr int64_t kMostAtOnce = 100;
 
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 int64_t owned(int itemId) {
     return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
 }
 
 // What his VIP level allows; nothing for a level that the table does not know.
 VipData vip() {
-    const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(player().GetPlayerVIP());
+    const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(localPlayer().GetPlayerVIP());
     return row ? *row : VipData();
 }
 
@@ -158,7 +154,7 @@ void AlertBoxWindow::updateEnergyItems() {
 void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
     setShown("Lbl_tittle_1", !isFollowUp);
     setShown("Lbl_tittle_2", isFollowUp);
-    int most = vip().m_nEnergyTimes, done = player().GetPlayerEnergyBuyTimes();
+    int most = vip().m_nEnergyTimes, done = localPlayer().GetPlayerEnergyBuyTimes();
     const BuyEnergyData* offer =
         done < most ? TDataManager<BuyEnergyData>::m_pMySelf->GetDataByID(done + 1) : nullptr;
     setShown("buyTili", offer != nullptr);
@@ -167,11 +163,11 @@ void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
     setText("Lbl_currentTimes", most - done);
     setText("Lbl_maxTimes", most);
     setText("Lbl_diamond", offer->m_nPrice);
-    setText("Lbl_tili", player().getPbLogicParam().buyenergyvalue());
+    setText("Lbl_tili", localPlayer().getPbLogicParam().buyenergyvalue());
 }
 
 void AlertBoxWindow::buyEnergy() {
-    if (player().GetPlayerEnergyBuyTimes() < vip().m_nEnergyTimes) return send(CS21015());
+    if (localPlayer().GetPlayerEnergyBuyTimes() < vip().m_nEnergyTimes) return send(CS21015());
     PushEvent(EventId::kMissionRewardClosed);
     Destroy();
     WidgetMessageBox::DoModal(kNotice, kNoEnergyLeft);

@@ -19,10 +19,6 @@ constexpr int kTypes = 7;
 constexpr int kReturnColumns = 3;
 const EquipGrid kGrid{5, WidgetItemIconEx::Medium, {128, 128}, {60, 62}};
 
-EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 }  // namespace
 
 EquipDecomposeWindow::EquipDecomposeWindow() : IWindow("EquipDecomposeWindow") {

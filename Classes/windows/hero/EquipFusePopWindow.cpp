@@ -9,10 +9,6 @@
 
 using namespace engine;
 
-static EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 static void fillList(ListView* list, const std::vector<GoodsItem>& goods) {
     list->removeAllItems();
     for (const GoodsItem& one : goods) {

@@ -28,10 +28,6 @@ constexpr size_t kPotSize = 6;
 const EquipGrid kGrid{5, WidgetItemIconEx::Medium, {131, 120}, {72, 64}};
 const char* const kChosen = "equip_fuse_select_tag";
 
-EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 bool mayFuseForDiamonds() {
     const int vip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
     const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);

@@ -41,10 +41,6 @@ constexpr int kEnterSound = 1024;
 constexpr int kSkillFrame = 1015, kStars = 3054;  // and as many stars as are added to it
 constexpr int kFigureOrder = 5, kEffectInFront = 6, kEffectBehind = 4;
 
-std::string numbered(const char* name, size_t number) {
-    return name + std::to_string(number);
-}
-
 const HeroData* heroOf(int64_t heroId) {
     return HeroDataManager::m_pMySelf->GetDataByUId(heroId);
 }

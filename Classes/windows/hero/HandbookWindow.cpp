@@ -24,10 +24,6 @@ enum Row { kPair, kLine };
 constexpr int kProfessions = 6;  // the first stands for all
 constexpr int kOwnedView = 2;    // how the hero's view shows him
 
-const HeroDataManager& heroes() {
-    return *HeroDataManager::m_pMySelf;
-}
-
 std::vector<const HeroItemData*> callable(int profession) {
     return profession > 0 ? heroes().GetCanCallHeroByProfession(profession) : heroes().GetCanCallHero();
 }

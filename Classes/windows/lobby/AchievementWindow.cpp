@@ -9,10 +9,6 @@
 
 static constexpr int kCanTake = 1169;
 
-static AchievementDataManager& achievements() {
-    return *AchievementDataManager::m_pMySelf;
-}
-
 AchievementWindow::AchievementWindow() : IWindow("AchievementWindow") {
     handle({
         {EventId::kOpenAchievements, Opens, [] { send(CS23101()); }},

@@ -12,10 +12,6 @@
 
 using namespace engine;
 
-static HeroSuiteManager& suites() {
-    return *HeroSuiteManager::m_pMySelf;
-}
-
 static void showHero(const Form& place, const HeroItemData& hero) {
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
                                           WidgetItemIconEx::OpensTip);

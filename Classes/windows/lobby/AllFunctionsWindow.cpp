@@ -21,10 +21,6 @@ namespace {
 
 constexpr int kOverlay = 100, kLock = 9999;  // drawing order in a button
 
-const LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 struct Entry {
     const char* button;
     int function;
@@ -36,9 +32,9 @@ struct Entry {
 
 const Entry kEntries[] = {
     {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", Place::WorldBoss,
-     RedDot::WorldBoss, [] { return player().getPbActStrongView().isbossgold(); }},
+     RedDot::WorldBoss, [] { return localPlayer().getPbActStrongView().isbossgold(); }},
     {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", Place::SpaceRuins,
-     RedDot::SpaceRuins, [] { return player().getPbActStrongView().isexpegold(); }},
+     RedDot::SpaceRuins, [] { return localPlayer().getPbActStrongView().isexpegold(); }},
     {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", Place::MirrorSpace,
      std::nullopt},
     {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", Place::WantedMissions,
@@ -62,7 +58,7 @@ void addGoldBadge(Widget* button, bool isShown) {
 // Dark copies of everything on the button, and the lock over them. The mirror space is for members of a
 // corps.
 void addMaskForButton(Widget* button, int function) {
-    const bool needsCorps = function == FunctionId::MirrorSpace && player().getArmyName().empty();
+    const bool needsCorps = function == FunctionId::MirrorSpace && localPlayer().getArmyName().empty();
     if (isFunctionOpen(function) && !needsCorps) return;
     for (const Ref<Node>& child : button->getAddedChildren()) {
         auto* widget = dynamic_cast<Widget*>(child.get());
@@ -123,14 +119,14 @@ void AllFunctionsWindow::onTick() {
 }
 
 void AllFunctionsWindow::showBossHours() {
-    if (player().getWorldBossSceneEntryTime() <= 0) return;  // nobody has said when
+    if (localPlayer().getWorldBossSceneEntryTime() <= 0) return;  // nobody has said when
     auto hour = [](int64_t milliseconds) {
         return timeOfDayText(TimeSystem::GetLocalDateBySecond(milliseconds / 1000));
     };
     part("Button_4")
         .part("Image_48")
-        .setText("Label_49_0", hour(player().getWorldBossSceneEntryTime()) + "-" +
-                                   hour(player().getWorldBossSceneExitTime()));
+        .setText("Label_49_0", hour(localPlayer().getWorldBossSceneEntryTime()) + "-" +
+                                   hour(localPlayer().getWorldBossSceneExitTime()));
 }
 
 void AllFunctionsWindow::showReminders() {

@@ -25,14 +25,6 @@ constexpr int kChestTitle = 358;
 enum Effects { kChestWaits = 1159, kCanTake = 1169 };
 constexpr int kChestWaitsTag = 9998;
 
-DayMissionsDataManager& day() {
-    return *DayMissionsDataManager::m_pMySelf;
-}
-
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 std::string chestName(int place) {
     return "Image_Activeness_Reward_Item_" + std::to_string(place);
 }
@@ -44,8 +36,8 @@ const DayActivenessRewardData* chestAt(int place) {
 }
 
 RewardGetState::eRewardGetState stateOf(const DayActivenessRewardData& chest) {
-    const auto& taken = day().getPbData().receiveddailyrewards();
-    if (day().getPbData().activeness() < chest.m_nActiveness) return RewardGetState::NotYet;
+    const auto& taken = dayMissions().getPbData().receiveddailyrewards();
+    if (dayMissions().getPbData().activeness() < chest.m_nActiveness) return RewardGetState::NotYet;
     if (std::find(taken.begin(), taken.end(), chest.m_nId) != taken.end()) return RewardGetState::NoButton;
     return RewardGetState::Ready;
 }
@@ -90,7 +82,7 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
              CS21003 reminders;
              reminders.set_reqtype(0);
              sendQuietly(reminders);
-             if (player().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
+             if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
              send(CS23001());
          }},
         {EventId::kLeaveDayMissions, WhileOpen,
@@ -148,7 +140,7 @@ void DayMissionsWindow::onTick() {
 }
 
 void DayMissionsWindow::onClose() {
-    day().cleanData();
+    dayMissions().cleanData();
 }
 
 // The missions
@@ -156,7 +148,7 @@ void DayMissionsWindow::onClose() {
 void DayMissionsWindow::showMissions() {
     std::vector<std::pair<const DayMissionData*, const PB_DailyMission*>> missions;
     std::vector<int> kinds;
-    for (const PB_DailyMission& state : day().getPbData().dailymissions()) {
+    for (const PB_DailyMission& state : dayMissions().getPbData().dailymissions()) {
         const auto* mission = TDataManager<DayMissionData>::m_pMySelf->GetDataByID(state.missionid());
         if (!mission || mission->m_nKind < DayMissionData::Normal ||
             mission->m_nKind > DayMissionData::VipGift)
@@ -164,7 +156,7 @@ void DayMissionsWindow::showMissions() {
         missions.emplace_back(mission, &state);
         kinds.push_back(mission->m_nKind - DayMissionData::Normal);
     }
-    const bool hasMissions = !day().getPbData().dailymissions().empty();
+    const bool hasMissions = !dayMissions().getPbData().dailymissions().empty();
     m_missions.list()->stopScrolling();
     m_missions.fill(kinds, [&](const Form& row, int i) {
         showMission(row, *missions[size_t(i)].first, *missions[size_t(i)].second);
@@ -218,7 +210,7 @@ void DayMissionsWindow::showMeal(const Form& row, const DayMissionData& mission,
     auto* twice = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei09.png");
     twice->setAnchorPoint({0, 0.5f});
     twice->setPosition(label->getContentSize().width - 8, label->getContentSize().height / 2 - 1);
-    twice->setVisible(player().getPbActStrongView().isbp());
+    twice->setVisible(localPlayer().getPbActStrongView().isbp());
     label->addChild(twice);
 
     row.bindClick("Button_Get", [id = state.missionid()] { claim<CS23007>(id); });
@@ -242,7 +234,7 @@ void DayMissionsWindow::showMonthCard(const Form& row, const DayMissionData& mis
 
 void DayMissionsWindow::showVipGift(const Form& row, const DayMissionData& mission,
                                     const PB_DailyMission& state) {
-    const int level = player().GetPlayerVIP();
+    const int level = localPlayer().GetPlayerVIP();
     row.setText("Label_Mission_Title", utilityFun::replaceIntToString(mission.m_strTitle, level));
     showGetButton<CS23003>(row, state);
     if (const auto* gift = TDataManager<DayMissVipGetReward>::m_pMySelf->GetDataByID(level))
@@ -252,7 +244,7 @@ void DayMissionsWindow::showVipGift(const Form& row, const DayMissionData& missi
 // The day's activeness
 
 void DayMissionsWindow::showActiveness() {
-    const int activeness = day().getPbData().activeness();
+    const int activeness = dayMissions().getPbData().activeness();
     setShown("Image_Activeness_Bg", true);
     setPercent("ProgressBar_Activeness", 100.0f * float(std::min(activeness, kFullBar)) / kFullBar);
     for (int i = 0; i < kChests; ++i) {
@@ -281,7 +273,7 @@ void DayMissionsWindow::openChest(int place) {
 
 void DayMissionsWindow::showChestRewards() {
     const auto* chest =
-        TDataManager<DayActivenessRewardData>::m_pMySelf->GetDataByID(day().getAcivienessHasGetId());
+        TDataManager<DayActivenessRewardData>::m_pMySelf->GetDataByID(dayMissions().getAcivienessHasGetId());
     if (!chest) return;
     RewardShowBox::DoModal(chest->m_vecReward, [] { PushEvent(EventId::kMissionRewardClosed); });
     GuideSystem::m_pMySelf->Next();

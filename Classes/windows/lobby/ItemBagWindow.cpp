@@ -51,10 +51,6 @@ void openSources(int itemId, int count) {
     IWindow::PushEvent(EventId::kShowItemSources, itemId);
 }
 
-std::string numbered(const char* name, int number) {
-    return name + std::to_string(number);
-}
-
 }  // namespace
 
 ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {

@@ -25,10 +25,6 @@ enum Function { kRename = 1, kGiftCode = 2, kNotices = 4, kCustomerService = 5 }
 
 constexpr int kStageForAutomatic = 3;
 
-const LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 std::string outOf(int64_t amount, int64_t most) {
     return std::to_string(amount) + "/" + std::to_string(most);
 }
@@ -37,7 +33,7 @@ std::string portrait() {
     const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
     int awakeLevel = lead ? int(lead->GetProperty(HeroProperty::AwakeLevel)) : 0;
     const RoleData* role =
-        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player().GetPlayerType(), awakeLevel);
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel);
     return role ? role->m_strHead : "";
 }
 
@@ -48,9 +44,9 @@ SystemConfigWindow::SystemConfigWindow() : IWindow("SystemConfigWindow") {
         {EventId::kShowPlayerSettings, Opens, [this] { m_pages.select(kPlayerPage); }},
         {EventId::kShowSettings, Opens, [this] { m_pages.select(kSystemPage); }},
         {EventId::kVipLevelChanged, WhileOpen,
-         [this] { setText("BitmapLabel_VipLv", player().GetPlayerVIP()); }},
+         [this] { setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP()); }},
         {EventId::kPlayerRenamed, WhileOpen,
-         [this] { showFitting(find<engine::Text>("Label_PlayerName"), player().GetPlayerName()); }},
+         [this] { showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName()); }},
         {EventId::kCloseSettings, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -71,7 +67,7 @@ void SystemConfigWindow::onLoad() {
     for (auto [button, function] :
          {std::pair("Button_ChangeNickName", kRename), std::pair("Button_GiftExchange", kGiftCode),
           std::pair("Button_Notescontact", kCustomerService), std::pair("Button_NotifyConfig", kNotices)})
-        setShown(button, player().GetFuncLimit(function) != 0);
+        setShown(button, localPlayer().GetFuncLimit(function) != 0);
 
     auto muteMusic = [this](bool mute) {
         SoundSystem::m_pMySelf->MuteBackgroundMusic(mute);
@@ -103,28 +99,29 @@ void SystemConfigWindow::onTick() {
 // The player
 
 void SystemConfigWindow::showPlayer() {
-    showFitting(find<engine::Text>("Label_PlayerName"), player().GetPlayerName());
+    showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName());
     setText("Label_PlayerId",
             "ID " + std::to_string(LocalPlayerDataManager::m_pMySelf->GetPlayerAccountId()));
-    setText("Label_PlayerLv", "Lv." + std::to_string(player().GetPlayerLevel()));
-    setText("Label_PlayerEnergy", outOf(player().GetPlayerEnergy(), player().GetPlayerMaxEnergy()));
-    setText("Label_PlayerExp", outOf(player().GetPlayerExp(), player().GetPlayerMaxExp()));
-    setText("BitmapLabel_VipLv", player().GetPlayerVIP());
-    setText("Label_PlayerPower", player().GetPlayerCombatPower());
-    if (!player().getArmyName().empty())
-        showFitting(find<engine::Text>("Label_ArmyName"), player().getArmyName());
-    const int64_t nextLevel = std::max<int64_t>(player().GetPlayerMaxExp(), 1);
-    setPercent("ProgressBar_PlayerExp", float(double(player().GetPlayerExp()) * 100 / double(nextLevel)));
+    setText("Label_PlayerLv", "Lv." + std::to_string(localPlayer().GetPlayerLevel()));
+    setText("Label_PlayerEnergy", outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
+    setText("Label_PlayerExp", outOf(localPlayer().GetPlayerExp(), localPlayer().GetPlayerMaxExp()));
+    setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP());
+    setText("Label_PlayerPower", localPlayer().GetPlayerCombatPower());
+    if (!localPlayer().getArmyName().empty())
+        showFitting(find<engine::Text>("Label_ArmyName"), localPlayer().getArmyName());
+    const int64_t nextLevel = std::max<int64_t>(localPlayer().GetPlayerMaxExp(), 1);
+    setPercent("ProgressBar_PlayerExp",
+               float(double(localPlayer().GetPlayerExp()) * 100 / double(nextLevel)));
     if (std::string picture = portrait(); !picture.empty()) setImage("Image_PlayerIcon", picture);
     showEnergyTime();
 }
 
 // The time until all energy is back. Nothing runs when there is enough, such as after a meal.
 void SystemConfigWindow::showEnergyTime() {
-    const int64_t untilNext = player().GetPlayerEnergyLeftRefreshTime();
-    const int64_t missing = player().GetPlayerMaxEnergy() - player().GetPlayerEnergy();
+    const int64_t untilNext = localPlayer().GetPlayerEnergyLeftRefreshTime();
+    const int64_t missing = localPlayer().GetPlayerMaxEnergy() - localPlayer().GetPlayerEnergy();
     if (untilNext < 0 || missing <= 0) return setText("Label_EnergyRecoverTime", langText(kEnergyFull));
-    const int64_t milliseconds = untilNext + (missing - 1) * player().GetPlayerEnergyPerNeedTime();
+    const int64_t milliseconds = untilNext + (missing - 1) * localPlayer().GetPlayerEnergyPerNeedTime();
     setText("Label_EnergyRecoverTime", utility::time::to_format_time(int(milliseconds / 1000), "hh:mm:ss"));
 }
 

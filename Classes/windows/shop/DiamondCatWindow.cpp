@@ -36,14 +36,10 @@ constexpr VipRoll kVipRolls[] = {
     {7, 423, "diamondcat/viptip/10"},
 };
 
-DiamondCatDataManager& cat() {
-    return *DiamondCatDataManager::m_pMySelf;
-}
-
 const VipRoll* missingVip() {
-    if (cat().m_bLuck) return nullptr;
+    if (diamondCat().m_bLuck) return nullptr;
     for (const VipRoll& roll : kVipRolls)
-        if (roll.playCount == cat().m_nPlayCount) return &roll;
+        if (roll.playCount == diamondCat().m_nPlayCount) return &roll;
     return nullptr;
 }
 
@@ -59,8 +55,9 @@ DiamondCatWindow::DiamondCatWindow() : IWindow("DiamondCatWindow") {
         {EventId::kShowDiamondCat, Opens,
          [this] {
              showInfo();
-             setText("diamondcat/data", dateText(cat().m_llOpenTime) + " - " + dateText(cat().m_llCloseTime));
-             countDown("end", cat().m_Close, [this](int seconds) {
+             setText("diamondcat/data",
+                     dateText(diamondCat().m_llOpenTime) + " - " + dateText(diamondCat().m_llCloseTime));
+             countDown("end", diamondCat().m_Close, [this](int seconds) {
                  setText("diamondcat/time/day", utility::time::convertDayTime(seconds).days);
                  setText("diamondcat/time/left", clockText(seconds));
              });
@@ -76,7 +73,7 @@ DiamondCatWindow::DiamondCatWindow() : IWindow("DiamondCatWindow") {
 
 void DiamondCatWindow::onLoad() {
     bindClick("diamondcat/back", [] {
-        cat().ClearTip();
+        diamondCat().ClearTip();
         PushEvent(EventId::kCloseDiamondCat);
         PushEvent(EventId::kRemindersChanged);
     });
@@ -98,10 +95,10 @@ void DiamondCatWindow::onClose() {
 
 void DiamondCatWindow::showInfo() {
     setText("diamondcat/price/total", LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
-    setText("diamondcat/price/current", cat().m_nPay);
-    setText("diamondcat/price/high", cat().m_nMaxReturn);
-    setShown("diamondcat/havetimes", cat().m_nPay > 0);
-    setShown("diamondcat/noleft", cat().m_nPay <= 0);
+    setText("diamondcat/price/current", diamondCat().m_nPay);
+    setText("diamondcat/price/high", diamondCat().m_nMaxReturn);
+    setShown("diamondcat/havetimes", diamondCat().m_nPay > 0);
+    setShown("diamondcat/noleft", diamondCat().m_nPay <= 0);
     showWinners();
     const VipRoll* missing = missingVip();
     setShown("diamondcat/viptip/bg", missing != nullptr);
@@ -111,7 +108,7 @@ void DiamondCatWindow::showInfo() {
 
 // As many as there is room for
 void DiamondCatWindow::showWinners() {
-    const auto& winners = cat().m_vecHistory;
+    const auto& winners = diamondCat().m_vecHistory;
     for (size_t i = 0;; ++i) {
         const std::string name = "diamondcat/history/" + std::to_string(i);
         if (!findIfThere(name)) return;
@@ -126,7 +123,7 @@ void DiamondCatWindow::showWinners() {
 
 void DiamondCatWindow::play() {
     if (const VipRoll* missing = missingVip()) return WidgetTip::ShowTip(missing->tip);
-    if (!canPayDiamonds(cat().m_nPay)) return;
+    if (!canPayDiamonds(diamondCat().m_nPay)) return;
     startRolling();
     setShown("diamondcat/mask", true);
     send(CS23711());
@@ -145,7 +142,7 @@ void DiamondCatWindow::startRolling() {
 // One digit after the other, the ones first. The last one shows all that is left.
 void DiamondCatWindow::stopRolling() {
     std::vector<Action*> steps = {delay(0.8f)};
-    int rest = int(cat().m_LastReward.m_llAmount);
+    int rest = int(diamondCat().m_LastReward.m_llAmount);
     for (int i = 0; i < kDigits; ++i) {
         const int number = i == kDigits - 1 ? rest : rest % 10;
         rest /= 10;
@@ -156,7 +153,7 @@ void DiamondCatWindow::stopRolling() {
     steps.push_back(delay(1.2f));
     steps.push_back(call([this] {
         end();
-        RewardShowBox::DoModal(cat().m_LastReward);
+        RewardShowBox::DoModal(diamondCat().m_LastReward);
     }));
     GetRootNode()->runAction(sequence(steps));
 }

@@ -11,10 +11,6 @@ namespace {
 
 enum Status { kNotYet, kReady, kTaken };
 
-PayListDataManager& recharges() {
-    return *PayListDataManager::m_pMySelf;
-}
-
 void leave() {
     IWindow::PushEvent(EventId::kCloseFirstRecharge);
     IWindow::PushEvent(EventId::kRemindersChanged);
@@ -27,7 +23,7 @@ FirstRechargeWindow::FirstRechargeWindow() : IWindow("FirstRechargeWindow") {
         {EventId::kFirstRechargeChanged, Opens, [this] { show(); }},
         {EventId::kFirstRechargeRewarded, WhileOpen,
          [this] {
-             recharges().SetFirstRechargeStatus(kTaken);
+             payList().SetFirstRechargeStatus(kTaken);
              show();
          }},
         {EventId::kCloseFirstRecharge, WhileOpen, [this] { Destroy(); }},
@@ -42,8 +38,8 @@ void FirstRechargeWindow::onLoad() {
 }
 
 void FirstRechargeWindow::show() {
-    setShown("firstrecharge/recharge", recharges().GetFirstRechargeStatus() == kNotYet);
-    setShown("firstrecharge/get", recharges().GetFirstRechargeStatus() == kReady);
+    setShown("firstrecharge/recharge", payList().GetFirstRechargeStatus() == kNotYet);
+    setShown("firstrecharge/get", payList().GetFirstRechargeStatus() == kReady);
     const VIPFirstData* gift = TDataManager<VIPFirstData>::m_pMySelf->GetDataByID(1);
     if (gift) showIcons(*this, "firstrecharge/gift/", gift->m_vecReward);
 }

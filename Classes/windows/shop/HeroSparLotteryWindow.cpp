@@ -16,10 +16,6 @@ namespace {
 enum Effects { kWaits = 3066, kOne = 3067, kTen = 3068 };
 constexpr float kUntilDrawAgain = 0.8f;
 
-const HeroSparDataManager& spars() {
-    return *HeroSparDataManager::m_pMySelf;
-}
-
 // What the server calls the four draws, and the buttons for them.
 struct Draw {
     int mode;

@@ -29,10 +29,6 @@ constexpr int kBottle = 1019;  // the sound
 constexpr int kAfterLottery = 10;
 constexpr float kUntilDrawAgain = 0.8f;
 
-LimitLotteryManager& lottery() {
-    return *LimitLotteryManager::m_pMySelf;
-}
-
 // Pictures that only the server names, in their own size.
 void showPicture(Widget* place, const std::string& file, Vec2 anchor) {
     place->removeAllChildren();
@@ -63,7 +59,7 @@ void LimitLotteryWindow::onLoad() {
     bindClick("limitlottery/rank/refresh", [] { send(CS24503()); });
     bindClick("limitlottery/reward/hero/touch", [] {
         constexpr int kOfAnybody = 3;
-        PushEvent(EventId::kShowHeroView, lottery().m_nPrizeHeroTemplateId, kOfAnybody);
+        PushEvent(EventId::kShowHeroView, limitLottery().m_nPrizeHeroTemplateId, kOfAnybody);
     });
     bindHowToPanel(*this, "limitlottery");
     for (const char* name :
@@ -79,7 +75,7 @@ void LimitLotteryWindow::onLoad() {
         m_show.clear();
     });
     for (const char* again : {"lotteryresult/again/1", "lotteryresult/again/10"})
-        bindClick(again, [this] { draw(lottery().m_nLastDrawMode == draw_series); });
+        bindClick(again, [this] { draw(limitLottery().m_nLastDrawMode == draw_series); });
 }
 
 void LimitLotteryWindow::onTick() {
@@ -94,7 +90,7 @@ void LimitLotteryWindow::onClose() {
 }
 
 void LimitLotteryWindow::showPanel() {
-    countDown("end", lottery().m_ActivityEndCountdown, [this](int seconds) {
+    countDown("end", limitLottery().m_ActivityEndCountdown, [this](int seconds) {
         setText("limitlottery/time/day", utility::time::convertDayTime(seconds).days);
         setText("limitlottery/time/left", clockText(seconds));
     });
@@ -103,7 +99,7 @@ void LimitLotteryWindow::showPanel() {
     showBoxes();
     showRanking();
     showPlayer();
-    const std::vector<std::string>& rewards = lottery().m_vecRankRewardText;
+    const std::vector<std::string>& rewards = limitLottery().m_vecRankRewardText;
     m_rankRewards.fill(int(rewards.size()), [&](const Form& row, int i) {
         row.setShown("limitlottery/rankreward/model/bg", i == 0);
         CustomRichText::replace(row.find<Text>("limitlottery/rankreward/model/content"))
@@ -113,21 +109,21 @@ void LimitLotteryWindow::showPanel() {
 }
 
 void LimitLotteryWindow::showPrizeHero() {
-    showPicture(find("limitlottery/reward/title"), lottery().m_strTitleImg, {0, 0});
-    showPicture(find("limitlottery/reward/heroname"), lottery().m_strPrizeHeroDescImg, {0, 1});
-    showPicture(find("limitlottery/howtoplay/content"), lottery().m_strHowToPlay, {0.5f, 1});
+    showPicture(find("limitlottery/reward/title"), limitLottery().m_strTitleImg, {0, 0});
+    showPicture(find("limitlottery/reward/heroname"), limitLottery().m_strPrizeHeroDescImg, {0, 1});
+    showPicture(find("limitlottery/howtoplay/content"), limitLottery().m_strHowToPlay, {0.5f, 1});
     showFigure(find("limitlottery/reward/hero"),
-               HeroDataManager::m_pMySelf->GetDataById(lottery().m_nPrizeHeroTemplateId));
+               HeroDataManager::m_pMySelf->GetDataById(limitLottery().m_nPrizeHeroTemplateId));
 }
 
 void LimitLotteryWindow::showPrices() {
-    const bool isFree = lottery().m_bFreeDraw;
+    const bool isFree = limitLottery().m_bFreeDraw;
     setShown("limitlottery/price/free", isFree);
     setShown("limitlottery/price/icon", !isFree);
     setShown("limitlottery/price/1", !isFree);
-    setText("limitlottery/price/1", lottery().m_nDrawCost);
-    setText("limitlottery/price/10", lottery().m_nSeriesDrawCost);
-    showPicture(find("limitlottery/btn/10/type"), lottery().m_strSeriesDrawTipImg, {0, 0});
+    setText("limitlottery/price/1", limitLottery().m_nDrawCost);
+    setText("limitlottery/price/10", limitLottery().m_nSeriesDrawCost);
+    showPicture(find("limitlottery/btn/10/type"), limitLottery().m_strSeriesDrawTipImg, {0, 0});
 }
 
 // Boxes
@@ -135,7 +131,7 @@ void LimitLotteryWindow::showPrices() {
 // They stand at equal distances between two marks, and the bar below them reaches as far as the player's
 // points.
 void LimitLotteryWindow::showBoxes() {
-    const std::vector<RewardBoxStruct>& boxes = lottery().m_vecRewardBoxes;
+    const std::vector<RewardBoxStruct>& boxes = limitLottery().m_vecRewardBoxes;
     Widget* model = find("limitlottery/reward/box");
     Widget *first = find("limitlottery/reward/box/l"), *last = find("limitlottery/reward/box/r");
     const float way = last->getPositionX() - first->getPositionX();
@@ -174,8 +170,8 @@ void LimitLotteryWindow::showBox(const Form& box, const RewardBoxStruct& reward)
 }
 
 float LimitLotteryWindow::progressEnd(const std::vector<float>& places) const {
-    const std::vector<RewardBoxStruct>& boxes = lottery().m_vecRewardBoxes;
-    const int score = lottery().m_nScore;
+    const std::vector<RewardBoxStruct>& boxes = limitLottery().m_vecRewardBoxes;
+    const int score = limitLottery().m_nScore;
     float from = find("limitlottery/reward/box/start")->getPositionX();
     int reached = 0;
     for (size_t i = 0; i < boxes.size(); ++i) {
@@ -189,16 +185,17 @@ float LimitLotteryWindow::progressEnd(const std::vector<float>& places) const {
 }
 
 void LimitLotteryWindow::openBox(int index) {
-    if (index >= int(lottery().m_vecRewardBoxes.size())) return;
-    const RewardBoxStruct& box = lottery().m_vecRewardBoxes[size_t(index)];
+    if (index >= int(limitLottery().m_vecRewardBoxes.size())) return;
+    const RewardBoxStruct& box = limitLottery().m_vecRewardBoxes[size_t(index)];
     const bool isClosed = box.m_nStatus == kClosed, isReady = box.m_nStatus == kReady;
     setShown("limitlottery/boxshow", true);
     setShown("limitlottery/boxshow/close", isClosed);
     setShown("limitlottery/boxshow/get", !isClosed);
     setShown("limitlottery/boxshow/getted/no", isClosed);
     setShown("limitlottery/boxshow/getted/yes", !isClosed && !isReady);
-    setText("limitlottery/boxshow/process", std::to_string(std::min(lottery().m_nScore, box.m_nMinScore)) +
-                                                "/" + std::to_string(box.m_nMinScore));
+    setText("limitlottery/boxshow/process",
+            std::to_string(std::min(limitLottery().m_nScore, box.m_nMinScore)) + "/" +
+                std::to_string(box.m_nMinScore));
     showIconRow(find("limitlottery/boxshow/item"), box.m_vecRewards, 120,
                 {WidgetItemIconEx::Large, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip});
     bindClick("limitlottery/boxshow/get", [id = box.m_nEntryId] {
@@ -212,7 +209,7 @@ void LimitLotteryWindow::openBox(int index) {
 // Points
 
 void LimitLotteryWindow::showRanking() {
-    const std::vector<RankViewStruct>& best = lottery().m_vecRankViews;
+    const std::vector<RankViewStruct>& best = limitLottery().m_vecRankViews;
     m_ranking.fill(int(best.size()), [&](const Form& row, int i) {
         row.setShown("limitlottery/rank/model/bg", i == 0);
         for (int medal = 1; medal <= 3; ++medal)
@@ -226,19 +223,19 @@ void LimitLotteryWindow::showRanking() {
 }
 
 void LimitLotteryWindow::showPlayer() {
-    const int rank = lottery().m_nRank;
+    const int rank = limitLottery().m_nRank;
     setText("limitlottery/myinfo/diamond", LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
     setShown("limitlottery/myinfo/rank", rank > 0);
     setShown("limitlottery/myinfo/rank/no", rank <= 0);
     setText("limitlottery/myinfo/rank", rank);
-    setText("limitlottery/myinfo/score", lottery().m_nScore);
+    setText("limitlottery/myinfo/score", limitLottery().m_nScore);
 }
 
 // Draws
 
 void LimitLotteryWindow::draw(bool isTen) {
-    const int cost = isTen ? lottery().m_nSeriesDrawCost : lottery().m_nDrawCost;
-    if ((isTen || !lottery().m_bFreeDraw) && !canPayDiamonds(cost)) return;
+    const int cost = isTen ? limitLottery().m_nSeriesDrawCost : limitLottery().m_nDrawCost;
+    if ((isTen || !limitLottery().m_bFreeDraw) && !canPayDiamonds(cost)) return;
     CS24507 request;
     request.set_drawmode(isTen ? draw_series : draw_once);
     send(request);
@@ -251,24 +248,25 @@ void LimitLotteryWindow::showResult() {
     showRanking();
     setShown("lotteryresult", true);
     DrawShow::Stage stage;
-    stage.isSeries = lottery().m_nLastDrawMode == draw_series;
+    stage.isSeries = limitLottery().m_nLastDrawMode == draw_series;
     stage.middle = find(stage.isSeries ? "lotteryresult/item" : "letteryresult/effect/back");
     stage.from = find("lotteryresult/item/from");
     CreateEffectBodyEx(stage.isSeries ? kTenBottles : kOneBottle, find("lotteryresult/taizi"), 0, {}, false,
                        true);
     playSound(kBottle, SoundSystem::kReward);
-    m_show.begin(stage, lottery().m_vecLastRewards, [this] { showMenu(); });
+    m_show.begin(stage, limitLottery().m_vecLastRewards, [this] { showMenu(); });
 }
 
 void LimitLotteryWindow::showMenu() {
     GuideSystem::m_pMySelf->StartGuide(kAfterLottery);
-    lottery().LoadRewardsResultDataFromRecord();
-    const bool isTen = lottery().m_nLastDrawMode == draw_series;
+    limitLottery().LoadRewardsResultDataFromRecord();
+    const bool isTen = limitLottery().m_nLastDrawMode == draw_series;
     const char* again = isTen ? "lotteryresult/again/10" : "lotteryresult/again/1";
     setShown("lotteryresult/menu", true);
     setShown("lotteryresult/again/1", !isTen);
     setShown("lotteryresult/again/10", isTen);
     find(again)->setTouchEnabled(false);
     after(kUntilDrawAgain, [this, again] { find(again)->setTouchEnabled(true); });
-    setText("lotteryresult/again/price", isTen ? lottery().m_nSeriesDrawCost : lottery().m_nDrawCost);
+    setText("lotteryresult/again/price",
+            isTen ? limitLottery().m_nSeriesDrawCost : limitLottery().m_nDrawCost);
 }

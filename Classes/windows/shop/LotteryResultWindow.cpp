@@ -23,10 +23,6 @@ constexpr float kUntilDrawAgain = 0.8f;  // nobody draws by mistake
 
 const char* const kAgain[] = {"lotteryresult/again/1", "lotteryresult/again/10", "lotteryresult/again/5"};
 
-LotteryDataManager& lottery() {
-    return *LotteryDataManager::m_pMySelf;
-}
-
 }  // namespace
 
 LotteryResultWindow::LotteryResultWindow() : IWindow("LotteryResultWindow") {

@@ -40,13 +40,6 @@ const char* const kCardNames[] = {"lottery/card/left", "lottery/card/right", "lo
 constexpr int kHotHeroes = 3;  // beside the main one
 constexpr int kHeroesInRow = 6;
 
-const LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-const LotteryDataManager& lottery() {
-    return *LotteryDataManager::m_pMySelf;
-}
-
 WidgetItemIconEx* showHero(Widget* place, int hero) {
     return showIcon(place, {GoodsType::Hero, hero, 1},
                     {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
@@ -61,7 +54,7 @@ void showPreviewHero(Widget* place, int hero) {
 }
 
 void askForEnergy() {
-    if (player().GetPlayerEnergy() < player().getPbLogicParam().maxbuyenergy())
+    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
         IWindow::PushEvent(EventId::kShowAlert, 2, "LotteryWindow");
     else
         WidgetTip::ShowTip(kEnoughEnergy);
@@ -136,10 +129,10 @@ void LotteryWindow::onClose() {
 }
 
 void LotteryWindow::refresh() {
-    setText("lottery/info/energy",
-            std::to_string(player().GetPlayerEnergy()) + "/" + std::to_string(player().GetPlayerMaxEnergy()));
-    setText("lottery/info/gold", getFormatGold(player().GetPlayerGold(), 1));
-    setText("lottery/info/diamond", player().GetPlayerGoldIngot());
+    setText("lottery/info/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +
+                                       std::to_string(localPlayer().GetPlayerMaxEnergy()));
+    setText("lottery/info/gold", getFormatGold(localPlayer().GetPlayerGold(), 1));
+    setText("lottery/info/diamond", localPlayer().GetPlayerGoldIngot());
     for (int type = 1; type <= kCards; ++type)
         if (const _LOTTERY_DATA_* draw = lottery().GetDataByType(type)) showCard(*draw);
     placeCards();
@@ -156,7 +149,7 @@ void LotteryWindow::showCard(const _LOTTERY_DATA_& draw) {
     if (type == kActivityDraw) showHotHeroes(draw);
     if (type != kDiamondDraw) return;
 
-    card.setShown("lottery/card/buy/10/cheaper", player().getPbActStrongView().isdiamondtendraw());
+    card.setShown("lottery/card/buy/10/cheaper", localPlayer().getPbActStrongView().isdiamondtendraw());
     const int left = draw.m_nOrangeRewardCount;  // draws until an orange hero comes for sure
     card.setShown("lottery/card/lefttime/big/des", left != 0);
     card.setShown("lottery/card/lefttime/big", left != 0);

@@ -22,17 +22,13 @@ enum Effects { kBehind = 3095, kInFront = 3094, kWon = 3098 };
 constexpr int kPlaces = 3;
 constexpr int kIsOver = 393;
 
-DiamondCatDataManager& activity() {
-    return *DiamondCatDataManager::m_pMySelf;
-}
-
 // The diamond roll has just won it for the player.
 bool isFirstTime() {
     return VariableSystem::m_pMySelf->GetVariable(SettingKey::kRechargeReturnWon);
 }
 
 void recharge() {
-    if (activity().m_RechargeReturnEnd.isRunning())
+    if (diamondCat().m_RechargeReturnEnd.isRunning())
         askForRecharge();
     else
         WidgetTip::ShowTip(kIsOver);
@@ -64,7 +60,7 @@ void RechargeReturnWindow::onLoad() {
 void RechargeReturnWindow::show() {
     for (int i = 0; i < kPlaces; ++i)
         showReward(i);
-    countDown("rechargereturn/time", activity().m_RechargeReturnEnd,
+    countDown("rechargereturn/time", diamondCat().m_RechargeReturnEnd,
               [this](int seconds) { setText("rechargereturn/time", clockText(seconds)); });
     if (!isFirstTime()) return;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kRechargeReturnWon, false);
@@ -78,10 +74,10 @@ void RechargeReturnWindow::show() {
 
 void RechargeReturnWindow::showReward(int place) {
     const Form node = part("rechargereturn/node/" + std::to_string(place));
-    const bool isThere = place < int(activity().m_vecRechargeReturn.size());
+    const bool isThere = place < int(diamondCat().m_vecRechargeReturn.size());
     node.widget()->setVisible(isThere);
     if (!isThere) return;
-    const DiamondCatDataManager::RechargeReturn& reward = activity().m_vecRechargeReturn[size_t(place)];
+    const DiamondCatDataManager::RechargeReturn& reward = diamondCat().m_vecRechargeReturn[size_t(place)];
     const bool isOpen = reward.m_nRewardStatus == kNotYet;
     showIconRow(node.find("rechargereturn/item"), reward.m_vecReward, 80);
     node.setShown("rechargereturn/recharge", isOpen);
@@ -100,12 +96,12 @@ void RechargeReturnWindow::showReward(int place) {
 }
 
 void RechargeReturnWindow::onRewarded(int rewardId) {
-    auto& rewards = activity().m_vecRechargeReturn;
+    auto& rewards = diamondCat().m_vecRechargeReturn;
     for (int i = 0; i < int(rewards.size()); ++i) {
         if (rewards[size_t(i)].m_nRewardId != rewardId) continue;
         rewards[size_t(i)].m_nRewardStatus = kTaken;
         showReward(i);
     }
-    activity().m_bHasRechargeReturnTip = std::any_of(
+    diamondCat().m_bHasRechargeReturnTip = std::any_of(
         rewards.begin(), rewards.end(), [](const auto& reward) { return reward.m_nRewardStatus == kReady; });
 }

@@ -47,10 +47,6 @@ const MoreMoney kMoreMoney[] = {
     {PB_MoneyType::gold_ingot, "common_icon_zuanshi_01", 1250, {30, 30}, askForRecharge},
 };
 
-ShopDataManager& state() {
-    return *ShopDataManager::m_pMySelf;
-}
-
 // The server names the decoration; a shop may have less of it than the one before.
 void decorate(const Form& form, const std::string& widget, const std::string& picture) {
     form.setShown(widget, !picture.empty());
@@ -144,7 +140,7 @@ void ShopWindow::onClose() {
 }
 
 void ShopWindow::updateTittleInfo() {
-    const shopData& shop = state().getShop();
+    const shopData& shop = shops().getShop();
     auto image = [&shop](size_t i) {
         return i < shop.m_vecImgList.size() ? shop.m_vecImgList[i] : std::string();
     };
@@ -160,15 +156,15 @@ void ShopWindow::updateTittleInfo() {
 
     setShown("Button_18", shop.m_bHasRefreshCost);
     bindClick("Button_18", [this] { askForRefresh(); });
-    setShown("Label_80", state().isCorpsShop());
-    if (state().isCorpsShop())
+    setShown("Label_80", shops().isCorpsShop());
+    if (shops().isCorpsShop())
         setText("Label_80",
                 langText(kCorpsShopLevel, CorpsDataManager::m_pMySelf->getCorpsBroad().m_Shop.m_nLevel));
 }
 
 void ShopWindow::updateMoneyInfo() {
-    state().updateMoneyInfo();
-    const shopData& shop = state().getShop();
+    shops().updateMoneyInfo();
+    const shopData& shop = shops().getShop();
     const int count = std::min(int(shop.m_vecMoney.size()), kMoneySlots);
     for (int i = 0; i < kMoneySlots; ++i) {
         Form slot = part("Image_48_" + std::to_string((i + count) % kMoneySlots));
@@ -185,11 +181,11 @@ void ShopWindow::updateMoneyInfo() {
     if (shop.m_RemainRefreshTime.isRunning())
         countDown(
             "refresh", shop.m_RemainRefreshTime, [](int) {},
-            [] { enterShop(state().getShop().m_nShopType); });
+            [] { enterShop(shops().getShop().m_nShopType); });
 }
 
 void ShopWindow::showMoney(const Form& slot, int index) {
-    const shopData::Money& money = state().getShop().m_vecMoney[size_t(index)];
+    const shopData::Money& money = shops().getShop().m_vecMoney[size_t(index)];
     slot.setImage("Image_57_0", moneyPicture(money.m_strIcon));
     slot.setText("Label_60", money.m_llAmount);
     auto* more = slot.find<Button>("Button_46_0");
@@ -208,7 +204,7 @@ void ShopWindow::showMoney(const Form& slot, int index) {
 }
 
 void ShopWindow::updateShopList() {
-    const int count = int(state().getGoods().size());
+    const int count = int(shops().getGoods().size());
     m_rows.fill((count + 1) / 2, [this, count](const Form& row, int i) {
         for (int side : {0, 1}) {
             Form cell(dynamic_cast<engine::Widget*>(row.widget()->getChildByTag(side)));
@@ -220,12 +216,12 @@ void ShopWindow::updateShopList() {
 }
 
 void ShopWindow::insertToList(const Form& cell, int index) {
-    const shopDataItem& goods = state().getGoods()[size_t(index)];
+    const shopDataItem& goods = shops().getGoods()[size_t(index)];
     ::bindClick(cell.widget(), [this, index] { touchGoods(index); });
     // A touch on the icon is one on the goods.
     showIcon(cell.find("img_node"), goods.m_Goods, {WidgetItemIconEx::Medium})->setTouchEnabled(false);
     showGoodsName(cell.find<engine::Text>("Label_12"), goods.m_Goods,
-                  state().isMaterialShop() && goods.m_bHasSelfLimit && !goods.m_bHasGlobalLimit
+                  shops().isMaterialShop() && goods.m_bHasSelfLimit && !goods.m_bHasGlobalLimit
                       ? "(" + withTotal(goods) + ")"
                       : "");
 
@@ -261,7 +257,7 @@ void ShopWindow::showLimits(const Form& cell, const shopDataItem& goods) {
     soldOut.setShown("Image_23", !goods.m_bCanBuy);
     soldOut.setShown("Image_23_0", goods.m_bSelfSoldOut);
     soldOut.setShown("Image_48", goods.m_bDiscount);
-    if (state().isMaterialShop()) ::bindClick(soldOut.widget(), [] { WidgetTip::ShowTip(kSoldOut); });
+    if (shops().isMaterialShop()) ::bindClick(soldOut.widget(), [] { WidgetTip::ShowTip(kSoldOut); });
 
     Form locked = cell.part("Image_CorpsMask");
     locked.widget()->setVisible(isCorpsLocked(goods));
@@ -270,18 +266,18 @@ void ShopWindow::showLimits(const Form& cell, const shopDataItem& goods) {
 }
 
 void ShopWindow::touchGoods(int index) {
-    if (!state().isMaterialShop()) return OnShowContent(index);
+    if (!shops().isMaterialShop()) return OnShowContent(index);
     m_pricedGoods = index;
     CS22507 request;
-    request.set_shoptype(PB_ShopType(state().getShop().m_nShopType));
-    request.set_goodsid(state().getGoods()[size_t(index)].m_nGoodsId);
+    request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
+    request.set_goodsid(shops().getGoods()[size_t(index)].m_nGoodsId);
     send(request);
 }
 
 void ShopWindow::OnShowContent(int index) {
-    if (index >= int(state().getGoods().size())) return;  // another shop has come meanwhile
+    if (index >= int(shops().getGoods().size())) return;  // another shop has come meanwhile
     openPanel("Panel_bg");
-    m_goodsPanel.updateContent(state().getGoods()[size_t(index)]);
+    m_goodsPanel.updateContent(shops().getGoods()[size_t(index)]);
 }
 
 void ShopWindow::openPanel(const std::string& panel) {
@@ -302,7 +298,7 @@ void ShopWindow::OnCloseContent(const std::string& panel) {
 }
 
 void ShopWindow::askForRefresh() {
-    const shopData& shop = state().getShop();
+    const shopData& shop = shops().getShop();
     openPanel("Panel_97");
     Form panel = part("Panel_97");
     panel.setText("Label_101_0_1", getFormatGold(shop.m_llRefreshCostAmount, 1));
@@ -312,7 +308,7 @@ void ShopWindow::askForRefresh() {
 
 void ShopWindow::refresh() {
     setShown("Panel_97", false);
-    const shopData& shop = state().getShop();
+    const shopData& shop = shops().getShop();
     if (!canPayDiamonds(shop.m_llRefreshCostAmount)) return;
     CS22505 request;
     request.set_shoptype(PB_ShopType(shop.m_nShopType));
@@ -320,7 +316,7 @@ void ShopWindow::refresh() {
 }
 
 void ShopWindow::OnReOpenShopClick(bool next) {
-    const shopData& shop = state().getShop();
+    const shopData& shop = shops().getShop();
     int page = shop.m_nPage + (next ? 1 : -1);
     if (page > shop.m_nMaxPage) page = 1;
     if (page <= 0) page = shop.m_nMaxPage;

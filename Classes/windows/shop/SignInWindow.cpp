@@ -19,10 +19,6 @@ constexpr int kDaysInRow = 5;
 constexpr int kTitle = 274;
 enum Effects { kToday = 1130, kGoalReached = 3009 };
 
-const SignInDataManager& signIn() {
-    return *SignInDataManager::m_pMySelf;
-}
-
 bool hasSignedToday() {
     return signIn().getSignState() == PB_SignRewardPanel::sign_reward_vip_not_received ||
            signIn().getSignState() == PB_SignRewardPanel::sign_reward_received;

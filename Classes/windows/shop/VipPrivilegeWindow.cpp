@@ -20,19 +20,15 @@ namespace {
 
 constexpr int kSpecials = 12;
 
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 const VIPGiftData* giftOf(int level) {
     return TDataManager<VIPGiftData>::m_pMySelf->GetDataByID(level);
 }
 
 bool isGiftForHim(int level) {
     const VIPGiftData* gift = giftOf(level);
-    return gift && player().GetPlayerVIP() >= level &&
+    return gift && localPlayer().GetPlayerVIP() >= level &&
            !PayListDataManager::m_pMySelf->IsVipGiftBought(level) &&
-           player().GetPlayerGoldIngot() >= gift->m_nPrice;
+           localPlayer().GetPlayerGoldIngot() >= gift->m_nPrice;
 }
 
 bool isAnyGiftForHim(int first, int last) {
@@ -51,7 +47,7 @@ VipPrivilegeWindow::VipPrivilegeWindow() : IWindow("VipPrivilegeWindow") {
     handle({
         {EventId::kVipGiftsArrived, Opens,
          [this](const Params& params) {
-             open(params.number(0, player().GetPlayerVIP()));
+             open(params.number(0, localPlayer().GetPlayerVIP()));
              PushEvent(EventId::kCloseRecharge);
          }},
         {EventId::kVipGiftBought, WhileOpen,
@@ -76,8 +72,8 @@ void VipPrivilegeWindow::onLoad() {
     m_pages = find<PageView>("vipprivilege/pageview");
     m_pages->removeAllPages();
     m_pages->setTurnHandler([this](PageView*) { onPageTurned(); });
-    player().getHeartUpdateTag().vipPageSeen = true;
-    player().getHeartUpdateTag().hasVipGift = false;
+    localPlayer().getHeartUpdateTag().vipPageSeen = true;
+    localPlayer().getHeartUpdateTag().hasVipGift = false;
 }
 
 void VipPrivilegeWindow::onClose() {
@@ -105,7 +101,7 @@ void VipPrivilegeWindow::showSpecials() {
     for (int level = 0; level < int(levels.GetDataNumber()); ++level) {
         const VipDesData* words = levels.GetDataByID(level);
         if (!words) continue;
-        const bool isOpen = player().GetPlayerVIP() >= level;
+        const bool isOpen = localPlayer().GetPlayerVIP() >= level;
         for (const std::string& privilege : words->m_vecPrivilege) {
             if (count == kSpecials) return;
             const Form slot = part("vipprivilege/special/" + std::to_string(count++));
@@ -199,7 +195,7 @@ void VipPrivilegeWindow::showGift(int level) {
             showIcon(place, gift->m_vecReward[size_t(i)])->setPassTouchesToParents(false);
     }
 
-    const bool isHighEnough = player().GetPlayerVIP() >= level;
+    const bool isHighEnough = localPlayer().GetPlayerVIP() >= level;
     const bool isBought = isHighEnough && PayListDataManager::m_pMySelf->IsVipGiftBought(level);
     panel.setShown("vipprivilege/gift/hasbuy", isBought);
     panel.setShown("vipprivilege/gift/buy", !isBought);

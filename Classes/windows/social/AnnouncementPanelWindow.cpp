@@ -5,10 +5,6 @@
 
 using namespace engine;
 
-static AnnouncementManager& board() {
-    return *AnnouncementManager::m_pMySelf;
-}
-
 static void setChosen(const Form& tab, bool isChosen) {
     tab.setShown("announcementpanel/list/label/select", isChosen);
     tab.setShown("announcementpanel/list/label/normal", !isChosen);
@@ -41,7 +37,7 @@ void AnnouncementPanelWindow::onLoad() {
 
 void AnnouncementPanelWindow::onTick() {
     ++m_ticks;
-    board().Tick();
+    announcements().Tick();
 }
 
 void AnnouncementPanelWindow::onClose() {
@@ -52,11 +48,11 @@ void AnnouncementPanelWindow::DownloadAnnouncementData() {
     std::string address;
     VariableSystem::m_pMySelf->GetVariable(SettingKey::kAnnounceServerUrl, address);
     PushEvent(EventId::kRequestSent);  // first: a download that can't begin ends the waiting at once
-    board().DownLoadAnnouncementXml(address);
+    announcements().DownLoadAnnouncementXml(address);
 }
 
 void AnnouncementPanelWindow::showTabs() {
-    const std::vector<_ANNOUNCEMENT_DATA_>& entries = board().GetAnnouncementList();
+    const std::vector<_ANNOUNCEMENT_DATA_>& entries = announcements().GetAnnouncementList();
     m_tabs.fill(int(entries.size()), [&](const Form& tab, int i) {
         const char* const kParts[] = {"announcementpanel/list/label/select",
                                       "announcementpanel/list/label/normal"};
@@ -72,7 +68,7 @@ void AnnouncementPanelWindow::showTabs() {
 
 void AnnouncementPanelWindow::OnTabLabelClick(int index) {
     constexpr float kEdge = 20;
-    const std::vector<_ANNOUNCEMENT_DATA_>& entries = board().GetAnnouncementList();
+    const std::vector<_ANNOUNCEMENT_DATA_>& entries = announcements().GetAnnouncementList();
     if (index >= int(entries.size()) || !m_text) return;
     for (int i = 0; i < m_tabs.count(); ++i)
         setChosen(m_tabs.row(i), i == index);

@@ -32,13 +32,6 @@ constexpr int kHighestGroup = 1, kLowestGroup = 6;
 const engine::Color3B kOwnName(4, 253, 27), kOtherName(20, 208, 254);
 enum Effects { kMayRise = 1126, kRises = 3048, kRisesFirst = 3075, kPointsFly = 3046, kPointsLand = 3047 };
 
-ArenaSceneDataManager& ladder() {
-    return *ArenaSceneDataManager::m_pMySelf;
-}
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 Vec2 middleOf(const engine::Widget* widget) {
     return {widget->getContentSize().width / 2, widget->getContentSize().height / 2};
 }
@@ -64,7 +57,7 @@ void ArenaChallengeListWindow::onLoad() {
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
     bindClick("Button_exchange", [] { enter(Place::ArenaShop); });
     bindClick("Button_figher_record", [this] {
-        player().clearHasArenaHistoryChange();
+        localPlayer().clearHasArenaHistoryChange();
         setShown("Image_RedTip_1", false);
         send(CS22411());
     });
@@ -74,7 +67,7 @@ void ArenaChallengeListWindow::onLoad() {
     bindClick("Button_CleanCd", [] { send(CS22407()); });
     bindClick("Button_Promotion", [] { ladder().autoEnterArenaBattle(ArenaSceneDataManager::Promotion); });
     CreateEffectBodyEx(kMayRise, find("Button_Promotion"));
-    setShown("Image_double", player().getPbActStrongView().isarena());
+    setShown("Image_double", localPlayer().getPbActStrongView().isarena());
     m_rivals = TemplateList(*this, "ListView_challenge_list",
                             {"Image_challenge_item_template", "Image_challenge_item_template_last"});
     m_nShownSeconds = kUnknown;
@@ -95,7 +88,7 @@ void ArenaChallengeListWindow::updateShow() {
     updateChallengeTimes();
     // With the next one below him, the player sees between whom he stands.
     for (int i = 0; i < count; ++i)
-        if (ladder().getChallengeList()[size_t(i)].m_llId == player().GetPlayerId()) {
+        if (ladder().getChallengeList()[size_t(i)].m_llId == localPlayer().GetPlayerId()) {
             m_rivals.list()->refresh();
             engine::bringIntoView(m_rivals.row(i + 1).widget());
         }
@@ -128,7 +121,7 @@ void ArenaChallengeListWindow::showPromotion(int group) {
 
 void ArenaChallengeListWindow::showRival(const Form& row, int index) {
     const struChallengeItem& rival = ladder().getChallengeList()[size_t(index)];
-    const bool isOwn = rival.m_llId == player().GetPlayerId();
+    const bool isOwn = rival.m_llId == localPlayer().GetPlayerId();
     row.bindClick("Button_name_bg", [id = rival.m_llId] { lookOver(id); });
     row.setShown("Button_challenge", !isOwn && rival.m_bChallenge);
     row.bindClick("Button_challenge", [index] { ladder().autoEnterArenaBattle(index); });
@@ -176,13 +169,13 @@ void ArenaChallengeListWindow::tellBestRank() {
 
 // What a sweep has brought must not stay behind when the player leaves before it has landed.
 void ArenaChallengeListWindow::onClose() {
-    player().notifyPlayerChangeProperty();
+    localPlayer().notifyPlayerChangeProperty();
 }
 
 // The points fly from the button to the bar at the top. Only then they count there.
 void ArenaChallengeListWindow::flySweepReward() {
     // Opened anew since he swept, and the list has not come yet: there is no button to fly from.
-    if (m_rivals.count() == 0) return player().notifyPlayerChangeProperty();
+    if (m_rivals.count() == 0) return localPlayer().notifyPlayerChangeProperty();
     engine::Widget* root = widget();
     const auto placeOf = [root](engine::Widget* at) { return root->toLocal(at->toWorld(middleOf(at))); };
     const Vec2 from = placeOf(m_rivals.row(m_rivals.count() - 1).find("Button_sweep"));
@@ -196,7 +189,7 @@ void ArenaChallengeListWindow::flySweepReward() {
     after(0.5f, [this, root, to] {
         CreateEffectBodyEx(kPointsLand, root, 999, to, false, true);
         setShown("Panel_mask", false);
-        player().notifyPlayerChangeProperty();
+        localPlayer().notifyPlayerChangeProperty();
     });
 }
 

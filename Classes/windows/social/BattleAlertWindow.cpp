@@ -15,10 +15,6 @@ enum Page { kNoTimesLeft = 1, kBestRank = 2, kBuyTimes = 3, kEndWait = 4 };
 const char* const kPages[] = {"Image_nobuytimes", "Image_high_history", "Image_buy_times", "Image_clean_cd"};
 enum TextId { kLeftToday = 210, kPay = 224, kForOneMore = 225, kToGoOn = 226 };
 
-ArenaSceneDataManager& ladder() {
-    return *ArenaSceneDataManager::m_pMySelf;
-}
-
 void close() {
     IWindow::PushEvent(EventId::kCloseArenaAlert);
 }

@@ -19,10 +19,6 @@ enum TextId { kForBeatingIt = 459, kChallenges = 460, kIsBeaten = 471 };
 constexpr int kSkills = 4, kHeroes = 5, kRewards = 3, kSteps = 5;
 const char* const kEmptyFrame = "ql_resource/image/widgeticon/dikuang_item_equip_72.png";
 
-CorpsDungeonDataManager& dungeon() {
-    return *CorpsDungeonDataManager::m_pMySelf;
-}
-
 std::string numbered(const char* name, int number) {
     return name + std::to_string(number);
 }
@@ -67,12 +63,12 @@ void CorpsDungeonChapterWindow::onLoad() {
     WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_biaoti_juntuanfuben.png", leave,
                           WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
     bindClick("Button_77", [this] {
-        dungeon().m_nSelectedStage = m_stage;
+        corpsDungeon().m_nSelectedStage = m_stage;
         askAbout<CS22845>(m_stage);
     });
     bindClick("Button_5", [this] { fight(); });
     bindClick("Button_10", [this] {
-        dungeon().m_nSelectedStage = m_stage;
+        corpsDungeon().m_nSelectedStage = m_stage;
         send(CS22847());
     });
     constexpr float kLong = 0.2f, kTick = 0.03f;
@@ -87,7 +83,7 @@ void CorpsDungeonChapterWindow::onClose() {
 }
 
 const CorpsDungeonChapterNode* CorpsDungeonChapterWindow::stage() const {
-    return dungeon().GetStage(m_stage);
+    return corpsDungeon().GetStage(m_stage);
 }
 
 void CorpsDungeonChapterWindow::updateBoard() {
@@ -110,7 +106,7 @@ void CorpsDungeonChapterWindow::showBoss(const CorpsDungeonChapterDetailNode& bo
     setPercent("ProgressBar_8", boss.m_fHpPercent);
     setShown("Label_9_0", isAlive);
     setShown("Image_36", !isAlive);
-    setShown("Button_10", dungeon().m_nCorpsProgress == m_stage);
+    setShown("Button_10", corpsDungeon().m_nCorpsProgress == m_stage);
     find("Button_5")->setBright(isAlive);
 }
 

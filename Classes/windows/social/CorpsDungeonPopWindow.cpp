@@ -15,13 +15,9 @@ const char* const kRecords = "lytRecord";
 const char* const kRules = "lytReadme";
 const char* const kRewards = "lytRankReward";
 
-CorpsDungeonDataManager& dungeon() {
-    return *CorpsDungeonDataManager::m_pMySelf;
-}
-
 const CorpsDungeonChapterNode& selectedStage() {
     static const CorpsDungeonChapterNode none;
-    const CorpsDungeonChapterNode* stage = dungeon().GetStage(dungeon().m_nSelectedStage);
+    const CorpsDungeonChapterNode* stage = corpsDungeon().GetStage(corpsDungeon().m_nSelectedStage);
     return stage ? *stage : none;
 }
 
@@ -41,7 +37,7 @@ CorpsDungeonPopWindow::CorpsDungeonPopWindow() : IWindow("CorpsDungeonPopWindow"
          [this](const Params& params) {
              m_page = params.number(0, m_page);
              const bool isAboutStage = m_page == ClearedBy || m_page == Damage;
-             if (isAboutStage && !dungeon().GetStage(dungeon().m_nSelectedStage)) return Destroy();
+             if (isAboutStage && !corpsDungeon().GetStage(corpsDungeon().m_nSelectedStage)) return Destroy();
              updateBoard();
          }},
         {EventId::kCorpsDungeonPopUpChanged, WhileOpen, [this] { updateBoard(); }},
@@ -99,7 +95,7 @@ void CorpsDungeonPopWindow::showDamage() {
 }
 
 void CorpsDungeonPopWindow::showRecords() {
-    const auto& records = dungeon().m_vecRecord;
+    const auto& records = corpsDungeon().m_vecRecord;
     m_records.fill(int(records.size()), [&](const Form& row, int i) {
         const CorpsDungeonDataManager::RecordData& record = records[size_t(i)];
         showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);

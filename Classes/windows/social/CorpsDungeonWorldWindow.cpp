@@ -27,13 +27,9 @@ const Layer kLayers[] = {{"ql_resource/image/map/corpsdungeon/corpsdungeon_hou.p
                          {"ql_resource/image/map/corpsdungeon/corpsdungeon_qian.png", 0.25f},
                          {"ql_resource/image/map/corpsdungeon/corpsdungeon_feichuan.png", 0.1f}};
 
-CorpsDungeonDataManager& dungeon() {
-    return *CorpsDungeonDataManager::m_pMySelf;
-}
-
 // The stage that the corps fights at, if there is one on the map.
 int currentStage() {
-    return std::clamp(dungeon().m_nCorpsProgress, 1, std::max(int(dungeon().getStages().size()), 1));
+    return std::clamp(corpsDungeon().m_nCorpsProgress, 1, std::max(int(corpsDungeon().getStages().size()), 1));
 }
 
 template <class Request>
@@ -86,7 +82,7 @@ void CorpsDungeonWorldWindow::onLoad() {
 void CorpsDungeonWorldWindow::genereteMap() {
     m_tiles.clear();
     const float width =
-        kStep * float(std::min<size_t>(size_t(currentStage()) + kSeenAhead, dungeon().getStages().size()));
+        kStep * float(std::min<size_t>(size_t(currentStage()) + kSeenAhead, corpsDungeon().getStages().size()));
     for (const Layer& layer : kLayers) {
         auto* first = ImageView::create(layer.picture);
         const float step = first->getContentSize().width;
@@ -110,7 +106,7 @@ void CorpsDungeonWorldWindow::moveLayers() {
 
 void CorpsDungeonWorldWindow::generateChapter(const Widget& model) {
     m_nodes.clear();
-    const std::vector<CorpsDungeonChapterNode>& stages = dungeon().getStages();
+    const std::vector<CorpsDungeonChapterNode>& stages = corpsDungeon().getStages();
     const int count = std::min(currentStage() + kSeenAhead, int(stages.size()));
     for (int i = 0; i < count; ++i) {
         const Form node(model.clone());
@@ -127,7 +123,7 @@ void CorpsDungeonWorldWindow::fillIn(const Form& node, const CorpsDungeonChapter
     const int number = stage.m_nStage;
     ::bindClick(node.widget(), [this, number] { open(number); });
     node.bindClick("btn_rank", [number] {
-        dungeon().m_nSelectedStage = number;
+        corpsDungeon().m_nSelectedStage = number;
         askAbout<CS22841>(number);
     });
     const bool isReached = number <= currentStage(), isCleared = stage.m_Detail.m_llHp == 0;
@@ -166,7 +162,7 @@ void CorpsDungeonWorldWindow::scrollToCurrent() {
 }
 
 void CorpsDungeonWorldWindow::open(int stage) {
-    if (stage > dungeon().m_nCorpsProgress) return WidgetTip::ShowTip(kTooFar);
+    if (stage > corpsDungeon().m_nCorpsProgress) return WidgetTip::ShowTip(kTooFar);
     m_openedStage = stage;
     askAbout<CS22843>(stage);
 }
@@ -175,13 +171,13 @@ void CorpsDungeonWorldWindow::open(int stage) {
 
 // Others fight the same boss. A stage that lies beyond the map is there when the window opens the next time.
 void CorpsDungeonWorldWindow::updateBoard() {
-    for (size_t i = 0; i < m_nodes.size() && i < dungeon().getStages().size(); ++i)
-        fillIn(m_nodes[i], dungeon().getStages()[i]);
+    for (size_t i = 0; i < m_nodes.size() && i < corpsDungeon().getStages().size(); ++i)
+        fillIn(m_nodes[i], corpsDungeon().getStages()[i]);
     showClocks();
 }
 
 void CorpsDungeonWorldWindow::updateChapter() {
-    const CorpsDungeonChapterNode* stage = dungeon().GetStage(m_openedStage);
+    const CorpsDungeonChapterNode* stage = corpsDungeon().GetStage(m_openedStage);
     if (stage && m_openedStage <= int(m_nodes.size()))
         showProgress(m_nodes[size_t(m_openedStage) - 1], *stage);
 }
@@ -194,12 +190,12 @@ void CorpsDungeonWorldWindow::showClocks() {
     const auto showDays = [this](const char* label) {
         return [this, label](int seconds) { setText(label, utility::time::convertDayTime(seconds).text); };
     };
-    countDown("Label_34_0", dungeon().m_StageReset, showDays("Label_34_0"));
-    countDown("Label_34_2", dungeon().m_BattleReset, showDays("Label_34_2"));
+    countDown("Label_34_0", corpsDungeon().m_StageReset, showDays("Label_34_0"));
+    countDown("Label_34_2", corpsDungeon().m_BattleReset, showDays("Label_34_2"));
     countDown(
-        "Lbl_settlement", dungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
+        "Lbl_settlement", corpsDungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
         [] {
-            if (std::exchange(dungeon().m_bFrozen, false)) sendQuietly(CS22837());
+            if (std::exchange(corpsDungeon().m_bFrozen, false)) sendQuietly(CS22837());
         });
 }
 

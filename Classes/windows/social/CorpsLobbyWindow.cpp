@@ -30,9 +30,6 @@ const char* const kRedDot = "Image_16";
 const char* const kLitPlate = "lit";
 const Color3B kPlateWords(90, 206, 255), kLitWords(222, 254, 255);
 
-CorpsDataManager& corps() {
-    return *CorpsDataManager::m_pMySelf;
-}
 const auto& news() {
     return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().armyGroupTip;
 }

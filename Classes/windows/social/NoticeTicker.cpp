@@ -8,10 +8,6 @@
 
 using namespace engine;
 
-static AnnouncementManager& notices() {
-    return *AnnouncementManager::m_pMySelf;
-}
-
 NoticeTicker::NoticeTicker(const std::string& name, const Queue& queue) : IWindow(name), m_queue(queue) {
     handle({
         {queue.playEvent, Opens, [this] { play(); }},
@@ -24,19 +20,19 @@ NoticeTicker::NoticeTicker(const std::string& name, const Queue& queue) : IWindo
 void NoticeTicker::update() {
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kDemoFightRunning)) return Destroy();
     if (!IsVisible()) return PushEvent(m_queue.playEvent);
-    if ((notices().*m_queue.first)()) play();
+    if ((announcements().*m_queue.first)()) play();
 }
 
 void NoticeTicker::play() {
     if (m_isPlaying) return;
-    if (!(notices().*m_queue.first)()) return PushEvent(m_queue.closeEvent);
+    if (!(announcements().*m_queue.first)()) return PushEvent(m_queue.closeEvent);
     m_isPlaying = true;
     PlayAnnouncement();
 }
 
 void NoticeTicker::PlayAnnouncement() {
     constexpr float kGap = 140, kSpeed = 64, kWayOut = 640;  // points, and points in a second
-    const PB_Notice* notice = (notices().*m_queue.first)();
+    const PB_Notice* notice = (announcements().*m_queue.first)();
     if (!notice) {
         m_isPlaying = false;
         return;
@@ -45,7 +41,7 @@ void NoticeTicker::PlayAnnouncement() {
     text->setAnchorPoint({0, 0.5f});
     text->setString(notice->content());
     find("announcement/info")->addChild(text);
-    (notices().*m_queue.pop)();
+    (announcements().*m_queue.pop)();
 
     const float width = text->getWidestLine() + kGap;
     text->runAction(sequence({moveBy(width / kSpeed, {-width, 0}), call([this] { PlayAnnouncement(); }),

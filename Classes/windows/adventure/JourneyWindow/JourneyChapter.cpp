@@ -22,10 +22,6 @@ enum TextId { kNotice = 57, kStageIsLocked = 76 };
 enum Effects { kDiamondGround = 3032, kDiamondRays = 1242, kDiamondFront = 3033 };
 constexpr int kCanBeTaken = 1;
 
-const JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
 void pushEvent(int id) {
     EventSystem::m_pMySelf->PushEvent(id);
 }

@@ -35,14 +35,6 @@ constexpr int kChestEffects[kChests][3] = {{1173, 1174, 1179}, {1175, 1176, 1180
 constexpr RewardGetState::eRewardGetState kPopBoxStates[] = {RewardGetState::NotYet, RewardGetState::Ready,
                                                              RewardGetState::NoButton};
 
-JourneySceneDataManager& journey() {
-    return *JourneySceneDataManager::m_pMySelf;
-}
-
-const LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 bool isNormal() {
     return journey().getCurrentJourneyType() == JourneyType::Normal;
 }
@@ -67,7 +59,7 @@ bool canFuseGreenEquipment() {
     const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
     const EquipFuseData* fuse = equipment.getFuseData(2, 1);
     return fuse && equipment.getFreeEquipItemByQulity(2).size() >= 6 &&
-           player().GetPlayerGold() >= fuse->m_nCost;
+           localPlayer().GetPlayerGold() >= fuse->m_nCost;
 }
 
 bool hasFirstDiamonds() {
@@ -143,7 +135,7 @@ void JourneyWindow::onClose() {
 // The last one that is open, or the one where the player has just fought.
 int JourneyWindow::firstChapterToShow() const {
     const int last = journey().getAvailableMaxChapter(JourneyType::Current);
-    const std::string section = player().GetPlayerId_String();
+    const std::string section = localPlayer().GetPlayerId_String();
     const char* const key = SettingKey::kReopenLastStageKey;
     using SettingKey::Kind;
     if (!VariableSystem::m_pMySelf->GetVariable(Kind::Memory, section.c_str(), key)) return last;
@@ -179,7 +171,7 @@ void JourneyWindow::updateShow() {
     const int type = journey().getCurrentJourneyType();
     if (type == JourneyType::Normal || type == JourneyType::Elite)  // the newest stage has been seen now
         VariableSystem::m_pMySelf->SetVariable(
-            VariableSystem::ConfigType::Account, player().GetPlayerId_String().c_str(),
+            VariableSystem::ConfigType::Account, localPlayer().GetPlayerId_String().c_str(),
             type == JourneyType::Elite ? "maxEliteIdTip" : "maxNormalIdTip", journey().getMaxJourneyId(type));
     updateRedTip();
 }
@@ -203,7 +195,7 @@ void JourneyWindow::updateButton() {
     setShown("Button_pre", m_curChapter > 1);
     const bool isLast = m_curChapter >= journey().getMaxChapter();
     const int level = journey().getChapterLimit(m_curChapter + 1, JourneyType::Current);
-    const bool isLocked = !isLast && player().GetPlayerLevel() < level;
+    const bool isLocked = !isLast && localPlayer().GetPlayerLevel() < level;
     setShown("Button_next", !isLast);
     setEnabled("Button_next", !isLocked);
     if (Node* arrow = getEffectRootNode(find("Button_next"))) arrow->setVisible(!isLocked);
@@ -224,8 +216,10 @@ void JourneyWindow::updateModes() {
     setEnabled("Button_journey_type_2", isNormal());
     setShown("Panel_JourneyPassCumulative", isNormal());
     setShown("Image_journey_type_2disable", !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney));
-    part("Button_journey_type_1").setShown("Image_double", player().getPbActStrongView().isjourneycommon());
-    part("Button_journey_type_2").setShown("Image_double", player().getPbActStrongView().isjourneyelite());
+    part("Button_journey_type_1")
+        .setShown("Image_double", localPlayer().getPbActStrongView().isjourneycommon());
+    part("Button_journey_type_2")
+        .setShown("Image_double", localPlayer().getPbActStrongView().isjourneyelite());
 }
 
 // What the player does

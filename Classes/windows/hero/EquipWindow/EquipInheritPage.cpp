@@ -19,10 +19,6 @@ const char* const kLeft = "Panel_inherit_equip_0";
 const char* const kRight = "Panel_inherit_equip_1";
 const char* const kIcon = "Image_qianghua_icon_bg";
 
-EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 // Null leaves it empty.
 void showSide(const Form& side, const EquipItem* equip, const std::map<int, double>& properties) {
     side.find(kIcon)->removeAllChildren();

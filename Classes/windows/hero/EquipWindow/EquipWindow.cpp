@@ -31,10 +31,6 @@ std::string tabButton(int tab) {
     return "Button_controler_" + std::to_string(tab);
 }
 
-EquipItemManager& equipment() {
-    return *EquipItemManager::m_pMySelf;
-}
-
 }  // namespace
 
 EquipWindow::EquipWindow() : IWindow("EquipWindow") {

@@ -10,10 +10,6 @@
 #include "ui/WindowTopTitle.h"
 #include "windows/hero/HowToPanel.h"
 
-static HeroSparDataManager& spars() {
-    return *HeroSparDataManager::m_pMySelf;
-}
-
 HeroSparWindow::HeroSparWindow() : IWindow("HeroSparWindow") {
     fillScreen();
     comeBackBy(EventId::kReopenHeroSpar, [this] {

@@ -25,20 +25,16 @@ constexpr int kLightInFront = 1141, kLightBehind = 1142, kLightSound = 1027;
 
 using Values = std::array<int, kProperties>;
 
-HeroAwakePropDataManager& steps() {
-    return *HeroAwakePropDataManager::m_pMySelf;
-}
-
 // How far a property has come; nothing as long as the server has not told.
 HeroAwakePropDataManager::AwakeProperty stateOf(int property) {
-    const auto& states = steps().m_vecAwakeProperty;
+    const auto& states = awakening().m_vecAwakeProperty;
     return property >= 1 && property <= int(states.size()) ? states[size_t(property - 1)]
                                                            : HeroAwakePropDataManager::AwakeProperty();
 }
 
 HeroAwakeLevelData limitsOf(int property) {
     const HeroAwakeLevelData* row =
-        HeroAwakeLevelDataManager::m_pMySelf->GetHeroAwakeData(steps().m_nAwakeLevel, property);
+        HeroAwakeLevelDataManager::m_pMySelf->GetHeroAwakeData(awakening().m_nAwakeLevel, property);
     return row ? *row : HeroAwakeLevelData();
 }
 
@@ -66,7 +62,7 @@ Pentagon* showChart(Node* place, float radius, const Values& most) {
 }  // namespace
 
 bool HeroAwakePage::isFirstStepOpen() {
-    return stateOf(1).m_nValue < steps().GetHeroAwakeMaxProp(steps().m_nAwakeLevel, 1);
+    return stateOf(1).m_nValue < awakening().GetHeroAwakeMaxProp(awakening().m_nAwakeLevel, 1);
 }
 
 void HeroAwakePage::onLoad() {
@@ -110,7 +106,7 @@ void HeroAwakePage::show() {
     for (int i = 1; i <= kProperties; ++i) {
         showPoint(i);
         values[size_t(i - 1)] = stateOf(i).m_nValue;
-        most[size_t(i - 1)] = steps().GetHeroAwakeMaxProp(steps().m_nAwakeLevel, i);
+        most[size_t(i - 1)] = awakening().GetHeroAwakeMaxProp(awakening().m_nAwakeLevel, i);
     }
     select(m_property);
     const Widget* mask = find("herobag/awake/pentagon/mask");
@@ -118,7 +114,8 @@ void HeroAwakePage::show() {
               mask->getContentSize().height * mask->getScale() / 2 - 2, most)
         ->setLength(values[0], values[1], values[2], values[3], values[4], false, false);
     showButtons();
-    setText("herobag/panel/awake/bottom/remain", langText(kAttemptsLeft, steps().m_nRemainChallengeTimes));
+    setText("herobag/panel/awake/bottom/remain",
+            langText(kAttemptsLeft, awakening().m_nRemainChallengeTimes));
 }
 
 void HeroAwakePage::showPoint(int property) {
@@ -146,9 +143,9 @@ void HeroAwakePage::select(int property) {
 
 void HeroAwakePage::showProperty() {
     const auto state = stateOf(m_property);
-    const int highest = steps().GetHeroAwakeMaxLevel(steps().m_nAwakeLevel, m_property);
+    const int highest = awakening().GetHeroAwakeMaxLevel(awakening().m_nAwakeLevel, m_property);
     const HeroAwakePropData* next =
-        steps().GetHeroAwakeData(steps().m_nAwakeLevel, m_property, state.m_nLevel + 1);
+        awakening().GetHeroAwakeData(awakening().m_nAwakeLevel, m_property, state.m_nLevel + 1);
     setText("herobag/awake/prop/current", std::to_string(state.m_nLevel) + "/" + std::to_string(highest));
     setShown("herobag/awake/full", !next);
     setShown("herobag/awake/ins/panel", next != nullptr);
@@ -174,7 +171,8 @@ void HeroAwakePage::showButtons() {
     bool areAllFull = true;
     for (int i = 1; i <= kProperties; ++i)
         areAllFull = areAllFull && isFull(i);
-    const bool hasNext = steps().m_nAwakeLevel < HeroAwakeLevelDataManager::m_pMySelf->GetHeroAwakeMaxLv();
+    const bool hasNext =
+        awakening().m_nAwakeLevel < HeroAwakeLevelDataManager::m_pMySelf->GetHeroAwakeMaxLv();
     setShown("herobag/panel/awake/bottom/awake", hasNext && areAllFull);
     setShown("herobag/panel/awake/bottom/challenge", !areAllFull);
     setShown("Image_342", !areAllFull);
@@ -195,7 +193,7 @@ void HeroAwakePage::inject() const {
 }
 
 void HeroAwakePage::challenge() const {
-    if (steps().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoAttempts);
+    if (awakening().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoAttempts);
     send(CS22307());
 }
 
@@ -212,7 +210,7 @@ void HeroAwakePage::awaken() {
     m_window.stage().flash(kLightInFront, kLightBehind);
     playSound(kLightSound, SoundSystem::kBattle);
     widget()->runAction(sequence({delay(kUntilFigure), call([this] { m_window.stage().takeNextLook(); }),
-                                  delay(kUntilWindow), call([] { steps().UpdateAwakeData(); })}));
+                                  delay(kUntilWindow), call([] { awakening().UpdateAwakeData(); })}));
 }
 
 void HeroAwakePage::finishAwaken() {
@@ -227,9 +225,9 @@ void HeroAwakePage::showAll() {
     setShown("herobag/awake/totle/panel", true);
     Values values{}, most{};
     for (int i = 1; i <= kProperties; ++i) {
-        values[size_t(i - 1)] = int(steps().GetAwakeFormationProp(i));
-        for (int level = 0; level <= steps().m_nAwakeLevel; ++level)
-            most[size_t(i - 1)] += steps().GetHeroAwakeMaxProp(level, i);
+        values[size_t(i - 1)] = int(awakening().GetAwakeFormationProp(i));
+        for (int level = 0; level <= awakening().m_nAwakeLevel; ++level)
+            most[size_t(i - 1)] += awakening().GetHeroAwakeMaxProp(level, i);
     }
     Pentagon* chart = showChart(find("herobag/awake/totle/p"),
                                 find("herobag/awake/totle/p/bg")->getContentSize().height / 2 - 2, most);

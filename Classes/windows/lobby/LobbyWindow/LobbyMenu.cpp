@@ -45,10 +45,6 @@ constexpr float kHintAfter = 5;
 constexpr int kHintLevel = 40;  // nobody needs it from here on
 constexpr int kHintTag = 1010302;
 
-LocalPlayerDataManager& player() {
-    return *LocalPlayerDataManager::m_pMySelf;
-}
-
 const FunctionOpenData* function(int id) {
     return TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(id);
 }
@@ -76,7 +72,7 @@ void openJourney() {
 }
 
 void buyEnergy() {
-    if (player().GetPlayerEnergy() < player().getPbLogicParam().maxbuyenergy())
+    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
         IWindow::PushEvent(EventId::kShowAlert, 2, "LobbyWindow");
     else
         WidgetTip::ShowTip(kEnoughEnergy);
@@ -234,7 +230,7 @@ void LobbyWindow::initUi() {
 void LobbyWindow::initMenu() {
     for (const MenuButton& button : kMenu)
         bindClick(button.name, button.tapped);
-    setText("lobby/top/left/vipNum", player().GetPlayerVIP());
+    setText("lobby/top/left/vipNum", localPlayer().GetPlayerVIP());
     setDot("lobby/chat/tip", RedDot::Chat);
 
     CreateEffectBodyEx(1248, find("lobby/top/energy"), 10, {32, 30});
@@ -244,7 +240,7 @@ void LobbyWindow::initMenu() {
     const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
     int awakeLevel = lead ? int(lead->GetProperty(HeroProperty::AwakeLevel)) : 0;
     if (const RoleData* role =
-            RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player().GetPlayerType(), awakeLevel))
+            RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel))
         find("lobby/touxiang")->addChild(ImageView::create(role->m_strHead));
 
     Widget* spars = find("lobby/herospar");
@@ -314,15 +310,15 @@ void LobbyWindow::ReBtnPosition() {
 
 void LobbyWindow::showPlayer() {
     if (!m_uiReady) return;
-    int64_t gold = player().GetPlayerGold();
-    setText("lobby/name", player().GetPlayerName());
-    setText("lobby/level", player().GetPlayerLevel());
-    setText("BitmapLabel_28", player().GetPlayerCombatPower());
-    setText("lobby/energy",
-            std::to_string(player().GetPlayerEnergy()) + "/" + std::to_string(player().GetPlayerMaxEnergy()));
+    int64_t gold = localPlayer().GetPlayerGold();
+    setText("lobby/name", localPlayer().GetPlayerName());
+    setText("lobby/level", localPlayer().GetPlayerLevel());
+    setText("BitmapLabel_28", localPlayer().GetPlayerCombatPower());
+    setText("lobby/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +
+                                std::to_string(localPlayer().GetPlayerMaxEnergy()));
     setText("lobby/gold", gold < 100000 ? std::to_string(gold) : langText(kTensOfThousands, gold / 10000));
-    setText("lobby/goldingot", player().GetPlayerGoldIngot());
-    setText("lobby/top/left/vipNum", player().GetPlayerVIP());
+    setText("lobby/goldingot", localPlayer().GetPlayerGoldIngot());
+    setText("lobby/top/left/vipNum", localPlayer().GetPlayerVIP());
 }
 
 // New functions
@@ -438,7 +434,7 @@ void LobbyWindow::tickMenu() {
 // A word of advice beside the battle button for who lingers.
 void LobbyWindow::tickHint() {
     Widget* battle = find("lobby/battle");
-    if (m_sinceLoad <= kHintAfter || player().GetPlayerLevel() >= kHintLevel ||
+    if (m_sinceLoad <= kHintAfter || localPlayer().GetPlayerLevel() >= kHintLevel ||
         battle->getChildByTag(kHintTag) || GuideSystem::m_pMySelf->IsGuiding())
         return;
     const auto& tips = *TDataManager<FightTipsData>::m_pMySelf;

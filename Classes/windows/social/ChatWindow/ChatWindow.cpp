@@ -33,10 +33,6 @@ constexpr int kChannels[ChatManager::TabCount] = {chat_channel_world, chat_chann
                                                   chat_channel_clone_team, chat_channel_personal,
                                                   chat_channel_system};
 
-std::string numbered(const char* name, int tab) {
-    return name + std::to_string(tab);
-}
-
 void joinTeam(int64_t teamId) {
     CS24209 request;
     request.set_teamid(teamId);

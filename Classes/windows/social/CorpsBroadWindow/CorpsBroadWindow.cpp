@@ -11,10 +11,6 @@ namespace {
 const char* const kPanels[] = {"pan_Info", "pan_Apply", "pan_List", "pan_Log"};
 const engine::Color3B kTabWords(200, 220, 235), kChosenWords(255, 255, 255);
 
-CorpsDataManager& corps() {
-    return *CorpsDataManager::m_pMySelf;
-}
-
 std::string tabName(int tab) {
     return "tab_" + std::to_string(tab);
 }

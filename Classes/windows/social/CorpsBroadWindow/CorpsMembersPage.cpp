@@ -17,10 +17,6 @@ enum PopUpPage { kMember = 2, kRules = 3, kGifts = 4 };
 constexpr int kHallGifts = 1;
 const char* const kPostMarks[] = {"Image_74", "Image_74_0", "Image_74_1"};
 
-CorpsDataManager& corps() {
-    return *CorpsDataManager::m_pMySelf;
-}
-
 template <class Request>
 void sendIfSure(int question) {
     WidgetMessageBox::DoModal(kTitle, question, MessageBoxType::ConfirmCancel, [] { send(Request()); });

@@ -28,10 +28,6 @@ constexpr int kStars = 3054;  // the effects of one star and more follow
 constexpr int kSkillPlaces = 4;
 constexpr float kFigureScale = 1.52f;
 
-const LookOverPlayerDataManager& data() {
-    return *LookOverPlayerDataManager::m_pMySelf;
-}
-
 void putInMiddle(Node* place, Node* content, int order = 0) {
     content->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
     place->addChild(content, order);
@@ -76,13 +72,13 @@ void LookOverPlayerWindow::onClose() {
 }
 
 const HeroData* LookOverPlayerWindow::hero() const {
-    return data().GetHeroById(m_heroId);
+    return lookedOverPlayer().GetHeroById(m_heroId);
 }
 
 // Who it is
 
 void LookOverPlayerWindow::showPlayer() {
-    const auto& player = data().getPlayerData();
+    const auto& player = lookedOverPlayer().getPlayerData();
     showFitting(find<Text>("lobby/name"), player.m_strRoleName);
     setText("lobby/level", player.m_nRoleLevel);
     setText("lobby/fighting_font", player.m_nFighting);
@@ -90,7 +86,7 @@ void LookOverPlayerWindow::showPlayer() {
     const RoleData* role =
         RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player.m_nRoleType, player.m_nAwakeLevel);
     if (role) setImage("lobby/touxiang", role->m_strHead);
-    const bool hasHeroes = !data().GetHeroBagList().empty();
+    const bool hasHeroes = !lookedOverPlayer().GetHeroBagList().empty();
     setShown("herobag/hero", hasHeroes);
     setShown("herobag/nobody", !hasHeroes);
     createBag();
@@ -100,7 +96,7 @@ void LookOverPlayerWindow::showPlayer() {
 void LookOverPlayerWindow::createBag() {
     constexpr float kStep = 120, kFirst = 64, kY = 58, kMargin = 4;
     constexpr int kIconOrder = 1, kBadgeOrder = 2;
-    const std::vector<int64_t>& heroes = data().GetHeroBagList();
+    const std::vector<int64_t>& heroes = lookedOverPlayer().GetHeroBagList();
     auto* list = find<ScrollView>("herobag/bag/list");
     m_frame->removeFromParent();
     list->removeAllChildren();
@@ -113,7 +109,8 @@ void LookOverPlayerWindow::createBag() {
         button->setPosition(float(i) * kStep + kFirst, kY);
         ::bindClick(button, [this, heroId, button] { select(heroId, button); });
         list->addChild(button);
-        auto* icon = WidgetBagItemIcon::create(data().GetHeroById(heroId), WidgetBagItemIcon::Medium);
+        auto* icon =
+            WidgetBagItemIcon::create(lookedOverPlayer().GetHeroById(heroId), WidgetBagItemIcon::Medium);
         putInMiddle(button, icon, kIconOrder);
         if (FormationManager::m_pMySelf->IsOnFormation(heroId, kMainFormation)) {
             auto* badge = ImageView::create("ql_resource/image/common/shangzhen.png");
@@ -143,7 +140,7 @@ void LookOverPlayerWindow::showHero() {
     const bool isLead = RoleDataManager::CheckIsLeadingRole(hero->GetTemplateId());
     const int steps = hero->GetIntProperty(HeroProperty::AdvLevel);
     showFitting(find<Text>("herobag/prop/name"),
-                (isLead ? data().getPlayerData().m_strRoleName : model->m_strName) +
+                (isLead ? lookedOverPlayer().getPlayerData().m_strRoleName : model->m_strName) +
                     (steps ? " +" + std::to_string(steps) : ""));
     setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
     setText("herobag/prop/lv", hero->GetIntProperty(HeroProperty::Level));
@@ -237,7 +234,7 @@ void LookOverPlayerWindow::showEquipment() {
     constexpr size_t kMostLines = 3;
     std::map<int, WornPieces::Piece> pieces;
     for (auto [type, equipId] : hero()->GetEquips()) {
-        const EquipItem* equip = data().GetEquipById(equipId);
+        const EquipItem* equip = lookedOverPlayer().GetEquipById(equipId);
         if (!equip || !equip->m_pTemplate) continue;
         WornPieces::Piece& piece = pieces[type - 1];
         piece.icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
@@ -259,7 +256,7 @@ void LookOverPlayerWindow::showEquipment() {
 void LookOverPlayerWindow::showSpars() {
     std::map<int, WornPieces::Piece> pieces;
     for (auto [position, sparId] : hero()->GetSpars()) {
-        const HeroSparInstanceData* spar = data().GetSparById(sparId);
+        const HeroSparInstanceData* spar = lookedOverPlayer().GetSparById(sparId);
         const HeroSparData* model = spar ? spar->getHeroSparModel() : nullptr;
         if (!model) continue;
         WornPieces::Piece& piece = pieces[position - 1];

@@ -7,10 +7,6 @@
 
 namespace RankingBoard {
 
-static const RankingDataManager& boards() {
-    return *RankingDataManager::m_pMySelf;
-}
-
 template <class Request>
 static void askForPage(int page) {
     Request request;
@@ -41,23 +37,23 @@ void ask(int board, int page) {
 static const google::protobuf::RepeatedPtrField<PB_RankView>* playersOf(int board) {
     switch (board) {
         case Level:
-            return &boards().getLevelData().rankviews();
+            return &rankings().getLevelData().rankviews();
         case TotalPower:
-            return &boards().getTotalPowerData().rankviews();
+            return &rankings().getTotalPowerData().rankviews();
         case MainPower:
-            return &boards().getPlayerPowerData().rankviews();
+            return &rankings().getPlayerPowerData().rankviews();
         case Arena:
-            return &boards().getArenaData().rankviews();
+            return &rankings().getArenaData().rankviews();
         case TowerDefence:
-            return &boards().getTDData().rankviews();
+            return &rankings().getTDData().rankviews();
         case HeroLeague:
-            return &boards().getHeroLagueRankData().rankviews();
+            return &rankings().getHeroLagueRankData().rankviews();
     }
     return nullptr;
 }
 
 int rowsOf(int board) {
-    if (board == Corps) return boards().getCorpsData().rankviews_size();
+    if (board == Corps) return rankings().getCorpsData().rankviews_size();
     const auto* players = playersOf(board);
     return players ? players->size() : 0;
 }
@@ -68,7 +64,7 @@ const PB_RankView* playerAt(int board, int row) {
 }
 
 const PB_ArmyGroupRankView* corpsAt(int row) {
-    const auto& corps = boards().getCorpsData().rankviews();
+    const auto& corps = rankings().getCorpsData().rankviews();
     return row >= 0 && row < corps.size() ? &corps.Get(row) : nullptr;
 }
 
@@ -76,18 +72,19 @@ Place myPlace(int board) {
     constexpr int kLeagueNames = 241;
     switch (board) {
         case Level:
-            return {boards().getLevelData().myrank(), boards().getLevelData().rankchange(), ""};
+            return {rankings().getLevelData().myrank(), rankings().getLevelData().rankchange(), ""};
         case TotalPower:
-            return {boards().getTotalPowerData().myrank(), boards().getTotalPowerData().rankchange(), ""};
+            return {rankings().getTotalPowerData().myrank(), rankings().getTotalPowerData().rankchange(), ""};
         case MainPower:
-            return {boards().getPlayerPowerData().myrank(), boards().getPlayerPowerData().rankchange(), ""};
+            return {rankings().getPlayerPowerData().myrank(), rankings().getPlayerPowerData().rankchange(),
+                    ""};
         case Arena:
-            return {boards().getArenaData().myrank(), boards().getArenaData().rankchange(),
-                    langText(kLeagueNames + boards().getArenaData().arenagroup())};
+            return {rankings().getArenaData().myrank(), rankings().getArenaData().rankchange(),
+                    langText(kLeagueNames + rankings().getArenaData().arenagroup())};
         case TowerDefence:
-            return {boards().getTDData().myrank(), 0, ""};
+            return {rankings().getTDData().myrank(), 0, ""};
         case Corps:
-            return {boards().getCorpsData().myrank(), 0, ""};
+            return {rankings().getCorpsData().myrank(), 0, ""};
     }
     return {};
 }

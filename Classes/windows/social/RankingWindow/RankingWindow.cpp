@@ -29,10 +29,6 @@ const Color3B kChosenKind(191, 255, 248), kChosenBoard(119, 56, 0), kOtherTab(12
 
 const char* const kList = "ListView_Ranking_List";
 
-std::string numbered(const char* name, int number) {
-    return name + std::to_string(number);
-}
-
 // The font draws the first three letters as medals.
 std::string rankText(int rank) {
     return rank >= 1 && rank <= 3 ? std::string(1, char('a' + rank - 1)) : std::to_string(rank);
