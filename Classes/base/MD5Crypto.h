@@ -1,7 +1,9 @@
 #pragma once
 
-#include <cstdint>
+#include <memory>
 #include <string>
+
+struct evp_md_ctx_st;
 
 namespace vestra_win {
 
@@ -9,6 +11,8 @@ namespace vestra_win {
 // sent it.
 class MD5Crypto {
 public:
+    MD5Crypto();
+
     static std::string md5(const unsigned char* data, unsigned int length);
     static std::string md5(const char* path);  // empty when the file cannot be read
 
@@ -17,12 +21,7 @@ public:
     std::string final();
 
 private:
-    void transform(const unsigned char* block);
-    static void dword_to_byte(unsigned char* target, const uint32_t* source, unsigned int length);
-
-    unsigned char m_block[64] = {};
-    uint32_t m_bits[2] = {0, 0};  // the message's length, low word first
-    uint32_t m_state[4] = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
+    std::unique_ptr<evp_md_ctx_st, void (*)(evp_md_ctx_st*)> m_digest;
 };
 
 }  // namespace vestra_win
