@@ -5,7 +5,7 @@
 
 #include "engine/Button.h"
 #include "engine/Director.h"
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 
 using namespace engine;
 

@@ -74,7 +74,7 @@ void Button::arrange() {
     Size size = getContentSize();
     for (const Ref<Sprite>& picture : m_pictures)
         picture->setContentSize(size);
-    if (m_title) m_title->setPosition(size.width / 2, size.height / 2);
+    if (m_title) m_title->setPosition(getMiddle());
 }
 
 // The three pictures lie on each other. What was hung into the pressed one shows with it, even when it has no
@@ -136,8 +136,9 @@ void Button::setTitle(const std::string& utf8) {
     if (m_title || !utf8.empty()) getTitleText()->setString(utf8);
 }
 
-std::string Button::getTitle() const {
-    return m_title ? m_title->getString() : "";
+const std::string& Button::getTitle() const {
+    static const std::string none;
+    return m_title ? m_title->getString() : none;
 }
 
 void Button::setTitleColor(Color3B color) {

@@ -9,7 +9,7 @@ namespace engine {
 
 // A button with a picture for each state and an optional title. The pictures are nodes that take children,
 // such as effects; the widget's colour and opacity follow into them, not into those children.
-class Button : public Widget {
+class Button : public Widget, public TextHolder {
 public:
     enum class Style { Normal, Highlight };
 
@@ -32,7 +32,9 @@ public:
 
     // The title stands in the middle.
     void setTitle(const std::string& utf8);
-    std::string getTitle() const;
+    const std::string& getTitle() const;
+    void setString(const std::string& utf8) override { setTitle(utf8); }
+    const std::string& getString() const override { return getTitle(); }
     void setTitleColor(Color3B color);
     void setTitleFont(const std::string& font, float size);
     Text* getTitleText();  // made on first use

@@ -81,8 +81,7 @@ bool Driver::tap(const std::string& name) {
         log("tap: no visible node is called \"%s\"", name.c_str());
         return false;
     }
-    Size size = node->getContentSize();
-    Vec2 middle = node->toWorld({size.width / 2, size.height / 2});
+    Vec2 middle = node->toWorld(node->getMiddle());
     Director& director = Director::get();
     if (!Rect({}, director.getVisibleSize()).contains(middle) || !director.touches().reaches(node, middle)) {
         log("tap: \"%s\" is outside the screen, or of the view around it", name.c_str());

@@ -5,7 +5,9 @@
 #include "engine/Json.h"
 #include "engine/LayoutAnimations.h"
 #include "engine/LayoutBinary.h"
+#include "engine/ListView.h"
 #include "engine/Log.h"
+#include "engine/PageView.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
@@ -197,9 +199,7 @@ const Property kProperties[] = {
      [](Widget* w, const Value& v) { return always([&] { w->setContentSize(v.size()); }); }},
     {"text", Kind::Text,
      [](Widget* w, const Value& v) {
-         return with<TextHolder>(w, [&](TextHolder& t) { t.setString(v.text); }) ||
-                with<TextField>(w, [&](TextField& t) { t.setString(v.text); }) ||
-                with<Button>(w, [&](Button& b) { b.setTitle(v.text); });
+         return with<TextHolder>(w, [&](TextHolder& t) { t.setString(v.text); });
      }},
     {"placeholder", Kind::Text,
      [](Widget* w, const Value& v) {
@@ -308,6 +308,13 @@ Widget* createWidget(std::string_view className) {
         std::string_view name;
         Widget* (*create)();
     };
+    // A new kind of widget is a class with createEmpty() and copySpecialFrom(), and
+    //   a line here, and its properties above;
+    //   its word in layouts: kKinds in sample/tools/layoutc/Source.cpp, and how its size follows from its
+    //     content in Write.cpp;
+    //   its row in docs/layouts.md;
+    //   a sight of it in sample/showroom/Widgets.cpp.
+    // What shows words is a TextHolder: windows and play scripts then know how to fill and read it.
     static const Class kClasses[] = {
         {"Panel", [] { return (Widget*)Panel::create(); }},
         {"Text", [] { return (Widget*)Text::create(); }},

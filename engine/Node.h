@@ -58,6 +58,7 @@ public:
     virtual void setContentSize(Size size);
     void setContentWidth(float width) { setContentSize({width, getContentSize().height}); }
     virtual Size getContentSize() const { return m_size; }
+    Vec2 getMiddle() const { return {getContentSize().width / 2, getContentSize().height / 2}; }
 
     // Look. Colour and opacity stay with the node unless cascading is switched on.
     virtual void setVisible(bool visible) { m_visible = visible; }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "engine/Widget.h"
 
@@ -121,111 +120,5 @@ private:
 // Scrolls the views around a node, at once, until as much of it can be seen as fits in. Not while a finger
 // drags them.
 void bringIntoView(Node* node);
-
-// Rows (or columns) one behind the other. They are laid out on the next frame, or at once by refresh().
-class ListView : public ScrollView {
-public:
-    static ListView* create() { return make<ListView>(); }
-
-    // Widgets become the last row.
-    using Node::addChild;
-    void addChild(Node* child, int z) override;
-    void pushBackItem(Widget* item);
-    void insertItem(Widget* item, int index);
-    void removeItem(int index);
-    void removeLastItem();
-    void removeAllItems();
-    Widget* getItem(int index) const;        // null beyond the ends
-    int getIndex(const Widget* item) const;  // -1 when it is no row
-    const std::vector<Ref<Widget>>& getItems() const { return m_items; }
-    int getItemCount() const { return int(m_items.size()); }
-    void setItemsMargin(float margin);
-    float getItemsMargin() const { return m_margin; }
-
-    // A row to copy. Templates are kept here or in a Ref; they outlive the emptied list.
-    void setItemModel(Widget* model) { m_model = model; }
-    // Shown even when the model is hidden. Null without a model.
-    Widget* pushBackDefaultItem();
-
-    // Lays the rows out now, for instance after a row's height changed.
-    void refresh();
-
-    void setContentSize(Size size) override;
-    void visit(Renderer& renderer) override;
-    void update(float dt) override;
-
-protected:
-    Widget* createEmpty() const override { return ListView::create(); }
-    void copySpecialFrom(const Widget* other) override;
-    void arrangeIfNeeded() override;
-    void onInnerChildRemoved(Node* child) override;
-    bool mayBeSeen(const Node* child) const override;
-
-private:
-    void arrange();
-
-    std::vector<Ref<Widget>> m_items;
-    Ref<Widget> m_model;
-    float m_margin = 0;
-    bool m_stale = false;
-};
-
-// Pages side by side, one at a time.
-class PageView : public Panel {
-public:
-    static PageView* create() { return make<PageView>(); }
-    bool init() override;
-
-    // Widgets become the last page.
-    using Node::addChild;
-    void addChild(Node* child, int z) override;
-    // The index of the page in view stays as it is: after inserting in front of it, turning to that index + 1
-    // keeps the picture still.
-    void insertPage(Widget* page, int index);
-    void addPage(Widget* page) { insertPage(page, getPageCount()); }
-    void removePageAt(int index);
-    void removeAllPages();
-    Widget* getPage(int index) const;  // null beyond the ends
-    int getPageCount() const { return int(m_pages.size()); }
-    // While it scrolls, of the page that it scrolls to.
-    int getCurrentIndex() const { return m_current; }
-    void turnTo(int index);    // at once, without event
-    void scrollTo(int index);  // event when it has arrived
-    void setTurnHandler(std::function<void(PageView*)> handler) { m_turned = std::move(handler); }
-    // The current page stands in the view at once, without event. A finger has to lift before it drags again.
-    void stopScrolling();
-    bool isScrolling() const { return m_dragging || m_moving; }
-
-    void setContentSize(Size size) override;
-    void update(float dt) override;
-    void onEnter() override;
-    void onExit() override;
-
-protected:
-    Widget* createEmpty() const override { return PageView::create(); }
-    void copySpecialFrom(const Widget* other) override;
-    bool isOwnPart(const Node* child) const override { return child == m_strip || Panel::isOwnPart(child); }
-    void onTouch(TouchPhase phase, const Touch& touch) override;
-    void onChildTouch(Widget* child, TouchPhase phase, const Touch& touch) override;
-
-private:
-    void arrange();
-    void follow(Widget* child, TouchPhase phase, const Touch& touch);
-    void letGo();
-
-    Ref<Widget> m_strip;
-    std::vector<Ref<Widget>> m_pages;
-    Weak<Widget> m_shown;  // the page that was turned or scrolled to
-    int m_current = 0;
-    float m_shift = 0;  // of the strip from the place where the current page fills the view
-    float m_grip = 0;
-    float m_lastShift = 0;
-    bool m_turning = false;  // an event is due on arrival
-    float m_velocity = 0;
-    bool m_dragging = false;
-    bool m_moving = false;
-    bool m_stopped = false;  // until the finger lifts
-    Callback<void(PageView*)> m_turned;
-};
 
 }  // namespace engine

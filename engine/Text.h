@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What text and bitmap text have in common: an action can set the string of either.
+// Whatever shows words of its own: texts, digits, buttons with a title, inputs.
 class TextHolder {
 public:
     virtual ~TextHolder() = default;

@@ -12,7 +12,7 @@ namespace engine {
 
 // A line of text that the player edits, as layouts hold it. Touching the text once more moves its cursor, as
 // do the arrow keys.
-class TextField : public Widget, public TextReceiver {
+class TextField : public Widget, public TextHolder, public TextReceiver {
 public:
     enum class Event { Attach = 0, Detach = 1, Insert = 2, Delete = 3 };
 
@@ -20,8 +20,8 @@ public:
     bool init() override;
     ~TextField() override;
 
-    void setString(const std::string& utf8);
-    const std::string& getString() const { return m_text; }
+    void setString(const std::string& utf8) override;
+    const std::string& getString() const override { return m_text; }
     void setPlaceholder(const std::string& utf8);
     const std::string& getPlaceholder() const { return m_placeholder; }
     void setPlaceholderColor(Color3B color);

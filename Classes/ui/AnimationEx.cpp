@@ -137,11 +137,6 @@ Node* show(const Made& made, Node* parent, int zOrder, Vec2 position, const Wish
     return made.body;
 }
 
-Vec2 middleOf(const Node* node) {
-    engine::Size size = node->getContentSize();
-    return {size.width / 2, size.height / 2};
-}
-
 }  // namespace
 
 Node* CreateEffectBody(int effectId, bool flip, Action** sequence, bool removeSelf, EffectEnd end, bool play,
@@ -161,7 +156,7 @@ bool CreateEffectBodyEx(int effectId, Node* parent, int zOrder, Vec2 position, b
                         EffectEnd end, bool play, const std::string& animation) {
     if (!parent) return false;
     Wish wish{flip, removeSelf, std::move(end), play, animation};
-    if (position == Vec2() && !dynamic_cast<engine::Panel*>(parent)) position = middleOf(parent);
+    if (position == Vec2() && !dynamic_cast<engine::Panel*>(parent)) position = parent->getMiddle();
     return show(make(effectId, wish), parent, zOrder, position, wish) != nullptr;
 }
 
@@ -169,7 +164,7 @@ Node* CreateEffectNode(int effectId, int zOrder, Node* parent, Vec2 position, bo
                        EffectEnd end, bool play, const std::string& animation) {
     if (!parent) return nullptr;
     Wish wish{flip, removeSelf, std::move(end), play, animation};
-    if (position == Vec2()) position = middleOf(parent);
+    if (position == Vec2()) position = parent->getMiddle();
     return show(make(effectId, wish), parent, zOrder, position, wish);
 }
 
@@ -189,7 +184,7 @@ std::pair<Node*, Node*> addEffectToNode(Node* node, int effectId, bool centre, b
         node->addChild(root, rootZOrder, kEffectRootNodeName);
     }
     if (clearOld) root->removeAllChildren();
-    if (centre) root->setPosition(middleOf(node));
+    if (centre) root->setPosition(node->getMiddle());
     Wish wish{flip, removeSelf, std::move(end), play, animation};
     return {root, show(make(effectId, wish), root, bodyZOrder, {}, wish)};
 }

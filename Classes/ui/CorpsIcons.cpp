@@ -10,8 +10,7 @@
 using namespace engine;
 
 static void addToMiddle(Widget* place, Node* icon, float scale) {
-    Size size = place->getContentSize();
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(place->getMiddle());
     icon->setScale(scale);
     place->addChild(icon);
 }
@@ -23,7 +22,7 @@ Sprite* BlendSprite(const std::string& picture, const std::string& mask) {
     Ref<RenderTexture> texture = RenderTexture::create(int(size.width), int(size.height));
     if (!texture) return nullptr;
     for (Sprite* sprite : {content, shape})
-        sprite->setPosition(size.width / 2, size.height / 2);
+        sprite->setPosition(content->getMiddle());
     shape->setBlend({BlendFactor::One, BlendFactor::Zero});
     content->setBlend({BlendFactor::DstAlpha, BlendFactor::One});
     TextureCache::get().whenComplete([texture, shape = Ref<Sprite>(shape), content = Ref<Sprite>(content)] {

@@ -4,7 +4,6 @@
 #include "engine/Button.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "engine/TextInput.h"
 #include "state/RedDots.h"
 #include "ui/LongPressButton.h"
 #include "ui/Sounds.h"
@@ -56,10 +55,6 @@ void Form::setText(const std::string& name, const std::string& text) const {
     Widget* widget = find(name);
     if (auto* holder = dynamic_cast<TextHolder*>(widget))
         holder->setString(text);
-    else if (auto* button = dynamic_cast<Button*>(widget))
-        button->setTitle(text);
-    else if (auto* field = dynamic_cast<TextField*>(widget))
-        field->setString(text);
     else if (!isStandIn(widget))
         refuse(name, "cannot show a text");
 }

@@ -286,7 +286,7 @@ void GuideWindow::showSpeaker() {
     Size size = plate->getContentSize();
     if (size.width > 0) name->setTextArea({size.width - 2 * kGap, size.height});
     showFitting(name, step.isPlayer ? LocalPlayerDataManager::m_pMySelf->GetPlayerName() : step.speaker);
-    name->setPosition({size.width / 2, size.height / 2});
+    name->setPosition(plate->getMiddle());
     plate->addChild(name);
 }
 

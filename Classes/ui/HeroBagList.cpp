@@ -85,7 +85,7 @@ void HeroBagList::addCell(int64_t heroId) {
     auto* place = Button::create("ql_resource/image/widgeticon/dikuang_hero_90.png");
     Size size = place->getContentSize();
     place->setName("hero");
-    Vec2 middle(size.width / 2, size.height / 2);
+    Vec2 middle = place->getMiddle();
     ::bindClick(place, [this, heroId] { SetSelectHero(heroId); });
 
     auto* icon = make<WidgetBagItemIcon>(WidgetBagItemIcon::Medium);
@@ -110,7 +110,7 @@ void HeroBagList::addCell(int64_t heroId) {
     // Frame and dot reach beyond the icon, and the list clips.
     auto* row = Widget::create();
     row->setContentSize({size.width + 2 * kOverhang, m_list->getContentSize().height});
-    place->setPosition(row->getContentSize().width / 2, row->getContentSize().height / 2);
+    place->setPosition(row->getMiddle());
     row->addChild(place);
     m_list->pushBackItem(row);
     m_cells.push_back(cell);
@@ -119,9 +119,8 @@ void HeroBagList::addCell(int64_t heroId) {
 void HeroBagList::select(const Cell& cell) {
     m_selected = cell.heroId;
     if (!m_frame) return;
-    Size size = cell.place->getContentSize();
     m_frame->removeFromParent();
-    m_frame->setPosition(size.width / 2, size.height / 2);
+    m_frame->setPosition(cell.place->getMiddle());
     cell.place->addChild(m_frame, kFrameOrder);
 }
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/Callback.h"
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "ui/Form.h"
 
 class WidgetBagItemIcon;

@@ -46,7 +46,7 @@ const char* currencyPicture(int kind) {
 
 Node* addIconEffects(Node* icon, int size) {
     Node* effects = Node::create();
-    effects->setPosition(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+    effects->setPosition(icon->getMiddle());
     if (size == 1) effects->setScale(1.191f);
     icon->addChild(effects, 7);
     return effects;

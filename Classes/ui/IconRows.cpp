@@ -7,10 +7,6 @@ using namespace engine;
 
 namespace {
 
-Vec2 middleOf(const Node* node) {
-    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
-}
-
 WidgetItemIconEx* addIcon(Node* place, Vec2 position, const GoodsItem& goods, IconWish wish) {
     auto* icon = WidgetItemIconEx::create(wish.size, wish.style, wish.info);
     icon->setItemContent(goods);
@@ -24,7 +20,7 @@ WidgetItemIconEx* addIcon(Node* place, Vec2 position, const GoodsItem& goods, Ic
 
 WidgetItemIconEx* showIcon(Node* place, const GoodsItem& goods, IconWish wish) {
     place->removeAllChildren();
-    return addIcon(place, middleOf(place), goods, wish);
+    return addIcon(place, place->getMiddle(), goods, wish);
 }
 
 std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsItem>& goods, float step,
@@ -34,7 +30,7 @@ std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsI
     float left = -float(goods.size() - 1) / 2 * step;
     for (const GoodsItem& one : goods)
         icons.push_back(
-            addIcon(place, middleOf(place) + Vec2(left + step * float(icons.size()), 0), one, wish));
+            addIcon(place, place->getMiddle() + Vec2(left + step * float(icons.size()), 0), one, wish));
     return icons;
 }
 
@@ -57,7 +53,7 @@ Text* addName(Node* icon, const GoodsItem& goods) {
     showFitting(text, PublicFunc_Poj::getItemName(goods.m_nType, int(goods.m_llValue)));
     text->setColor(UtilityHelpFunction::getColor(goods.m_nType, int(goods.m_llValue)));
     text->setOutline({20, 24, 44, 220}, 2);  // whatever glows behind it
-    text->setPosition(middleOf(icon) + Vec2(0, kAbove));
+    text->setPosition(icon->getMiddle() + Vec2(0, kAbove));
     icon->addChild(text);
     return text;
 }

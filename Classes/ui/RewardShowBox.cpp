@@ -154,7 +154,7 @@ void RewardShowBox::showPage(float wait) {
     Widget* place = m_panel.find("Panel_reward_panel");
     place->setLocalZ(kOverEffects);
     std::vector<WidgetItemIconEx*> icons = showIconRow(place, page);
-    Vec2 middle(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    Vec2 middle = place->getMiddle();
     for (size_t i = 0; i < icons.size(); ++i) {
         WidgetItemIconEx* icon = icons[i];
         icon->setName("Image_reward_name");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "ui/Form.h"
 
 // A list whose rows are copies of templates that stand in the layout:

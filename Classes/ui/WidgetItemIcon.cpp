@@ -26,7 +26,7 @@ bool WidgetItemIcon::init(int style) {
 Sprite* WidgetItemIcon::addLayer(const std::string& picture, int order) {
     auto* layer = Sprite::create();
     layer->setTexture(picture);
-    layer->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+    layer->setPosition(getMiddle());
     addChild(layer, order);
     return layer;
 }

@@ -77,7 +77,7 @@ bool WidgetItemIconEx::init(int size, int style, int info) {
 ImageView* WidgetItemIconEx::addLayer(const std::string& picture, int order) {
     auto* layer = ImageView::create(picture);
     if (!layer) layer = ImageView::create();
-    layer->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+    layer->setPosition(getMiddle());
     addChild(layer, order);
     return layer;
 }

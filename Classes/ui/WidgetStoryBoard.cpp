@@ -74,7 +74,7 @@ bool WidgetStoryBoard::init() {
     m_name->setHorizontalAlignment(HAlign::Center);
     m_name->setVerticalAlignment(VAlign::Center);
     m_name->setTextArea({plate.width - 36, plate.height});
-    m_name->setPosition(plate.width / 2, plate.height / 2);
+    m_name->setPosition(m_namePlate->getMiddle());
     m_namePlate->addChild(m_name);
 
     m_text = CustomRichText::create(600, 200);

@@ -116,7 +116,7 @@ void WindowTopTitle::showAmount(const Form& place, int type) {
         widget->setTouchEnabled(kind.getMore != nullptr);
     }
     if (!kind.getMore) return;
-    Vec2 middle(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+    Vec2 middle = icon->getMiddle();
     if (Sprite* plus = Sprite::create("ql_resource/image/money/icon_jia_01_normal.png")) {
         plus->setPosition(middle + Vec2(20, -13));
         icon->addChild(plus);

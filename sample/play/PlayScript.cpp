@@ -11,7 +11,6 @@
 #include "engine/Log.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
-#include "engine/TextInput.h"
 #include "protobuf/Opcodes.h"
 #include "sample/play/Widgets.h"
 #include "systems/AppServices.h"
@@ -77,8 +76,6 @@ bool isNumber(const std::string& word) {
 std::string textOf(Node* node) {
     if (auto* text = dynamic_cast<TextHolder*>(node)) return text->getString();
     if (auto* text = dynamic_cast<CustomRichText*>(node)) return text->getPlainText();
-    if (auto* button = dynamic_cast<Button*>(node)) return button->getTitle();
-    if (auto* field = dynamic_cast<TextField*>(node)) return field->getString();
     return "";
 }
 
@@ -97,8 +94,7 @@ void collect(Node* node, int depth, std::vector<Node*>& found) {
 }
 
 Vec2 middleOf(Node* node) {
-    Size size = node->getContentSize();
-    return node->toWorld({size.width / 2, size.height / 2});
+    return node->toWorld(node->getMiddle());
 }
 
 // As a player does who looks for a row: scrolls until it can be seen.
@@ -106,8 +102,7 @@ void reveal(Node* node) {
     for (Node* around = node->getParent(); around; around = around->getParent()) {
         auto* view = dynamic_cast<ScrollView*>(around);
         if (!view) continue;
-        Vec2 shift = view->toLocal(middleOf(node)) -
-                     Vec2(view->getContentSize().width / 2, view->getContentSize().height / 2);
+        Vec2 shift = view->toLocal(middleOf(node)) - view->getMiddle();
         Vec2 position = view->getInnerPosition();
         if (view->getDirection() != Direction::Horizontal) position.y -= shift.y;
         if (view->getDirection() != Direction::Vertical) position.x -= shift.x;

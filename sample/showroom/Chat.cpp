@@ -1,7 +1,7 @@
 // A chat: every cell is as large as its words.
 #include "Room.h"
+#include "engine/ListView.h"
 #include "engine/RichText.h"
-#include "engine/ScrollView.h"
 #include "engine/TextInput.h"
 
 using namespace engine;
@@ -80,7 +80,7 @@ private:
 void showTicker(Widget* stage) {
     Panel* window = Panel::create();
     window->setContentSize({stage->getContentSize().width - 24, 40});
-    window->setPosition(12, middle(stage).y - 20);
+    window->setPosition(12, stage->getMiddle().y - 20);
     window->setBackgroundColor({0, 0, 0, 90});
     window->setClipping(true);
     stage->addChild(window);
@@ -122,7 +122,7 @@ void fillChat(Board& board) {
     Widget* tips = board.card("The same cell in less room", 2);
     Widget* tip = createCell(tips->getContentSize().width - 40, "Smith",
                              "Your sword is done. Mind the edge, it is sharp!", false);
-    tip->setPosition(20, middle(tips).y - tip->getContentSize().height / 2);
+    tip->setPosition(20, tips->getMiddle().y - tip->getContentSize().height / 2);
     tips->addChild(tip);
 }
 

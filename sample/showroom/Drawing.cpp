@@ -129,10 +129,10 @@ void fillDrawing(Board& board) {
     Widget* town = board.card("A curtain with a hole", 2);
     Sprite* sky = Sprite::create("showroom/sky.png");
     sky->setContentSize({350, 140});
-    sky->setPosition(middle(town));
+    sky->setPosition(town->getMiddle());
     town->addChild(sky);
     Sprite* curtain = createCurtain({350, 140}, {240, 70});
-    curtain->setPosition(middle(town));
+    curtain->setPosition(town->getMiddle());
     town->addChild(curtain);
 
     Widget* layers = board.card("Coloured layers that fade", 6);

@@ -85,14 +85,14 @@ std::string hitEffect() {
 
 void fillEffects(Board& board) {
     Widget* fountain = board.card("Sparks: showroom/sparks.plist", 2, 2);
-    fountain->addChild(particles("showroom/sparks.plist", {middle(fountain).x, 60}));
+    fountain->addChild(particles("showroom/sparks.plist", {fountain->getMiddle().x, 60}));
 
     Widget* winter = board.card("Snow: area and spin", 2, 2);
-    winter->addChild(particles("showroom/snow.plist", {middle(winter).x, 300}));
+    winter->addChild(particles("showroom/snow.plist", {winter->getMiddle().x, 300}));
 
     // Grouped particles move with their system.
     Widget* whirl = board.card("Drawn to the middle, and moved with it", 2, 2);
-    ParticleSystem* magic = particles("showroom/whirl.plist", middle(whirl));
+    ParticleSystem* magic = particles("showroom/whirl.plist", whirl->getMiddle());
     magic->runAction(repeatForever(
         sequence({easeSineInOut(moveBy(1.5f, {70, 0})), easeSineInOut(moveBy(1.5f, {-70, 0}))})));
     whirl->addChild(magic);
@@ -102,7 +102,7 @@ void fillEffects(Board& board) {
     auto strike = [stage](float) {
         EffectNode* effect = EffectReader("showroom/").read(hitEffect());
         if (!effect) return;
-        effect->setPosition(middle(stage));
+        effect->setPosition(stage->getMiddle());
         effect->setCompletedHandler([effect](const std::string&) { effect->removeFromParent(); });
         stage->addChild(effect);
     };

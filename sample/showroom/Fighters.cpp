@@ -115,7 +115,7 @@ void fillFighters(Board& board) {
     red->fight(blue);
     blue->fight(red);
     for (Fighter* fighter : {red, blue}) {
-        fighter->setPosition(middle(arena).x + (fighter == red ? -130.0f : 130.0f), 70);
+        fighter->setPosition(arena->getMiddle().x + (fighter == red ? -130.0f : 130.0f), 70);
         fighter->setScale(1.25f);
         arena->addChild(fighter);
     }

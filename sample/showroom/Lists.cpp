@@ -2,6 +2,8 @@
 #include "Room.h"
 #include "engine/Button.h"
 #include "engine/Find.h"
+#include "engine/ListView.h"
+#include "engine/PageView.h"
 #include "engine/TableView.h"
 #include "engine/Text.h"
 
@@ -90,7 +92,7 @@ void showPages(Widget* stage) {
         page->setBackgroundImage(kStyle + "well.png");
         page->setBackgroundNineSlice(true, {14, 14, 20, 20});
         ImageView* picture = ImageView::create(gem, TextureSource::Frame);
-        picture->setPosition(middle(page));
+        picture->setPosition(page->getMiddle());
         page->addChild(picture);
         pages->addPage(page);
     }
@@ -104,7 +106,7 @@ void showPages(Widget* stage) {
             if (!dot) {
                 dot = ImageView::create();
                 dot->setName(name);
-                dot->setPosition(middle(stage).x + (float(i) - 1.5f) * 26, 16);
+                dot->setPosition(stage->getMiddle().x + (float(i) - 1.5f) * 26, 16);
                 stage->addChild(dot);
             }
             dot->loadTexture(kStyle + (i == view->getCurrentIndex() ? "dot-on.png" : "dot.png"));
@@ -142,7 +144,7 @@ void showShelf(Widget* stage) {
         slot->setNineSlice(true, {14, 14, 20, 20});
         slot->setContentSize({80, 80});
         ImageView* gem = ImageView::create(gems[i % 4], TextureSource::Frame);
-        gem->setPosition(middle(slot));
+        gem->setPosition(slot->getMiddle());
         slot->addChild(gem);
         shelf->pushBackItem(slot);
     }

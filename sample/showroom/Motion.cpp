@@ -83,7 +83,7 @@ void fillMotion(Board& board) {
         "next",
         [stage](float) {
             Sprite* gem = Sprite::createWithFrame("gem/red");
-            gem->setPosition(middle(stage).x, 30);
+            gem->setPosition(stage->getMiddle().x, 30);
             gem->setScale(0.5f);
             gem->runAction(
                 sequence({easeOut(moveBy(0.8f, {0, 90}), 2), call([gem] { gem->setFrame("gem/green"); }),

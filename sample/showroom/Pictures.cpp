@@ -93,7 +93,7 @@ void fillPictures(Board& board) {
         Sprite* frame = Sprite::create("ql_resource/ui/style/panel-gold.png");
         frame->setNineSlice(true, {14, 14, 20, 20});
         frame->setContentSize(size);
-        frame->setPosition(size.width == 60 ? 70 : size.width == 130 ? 190 : 300, middle(frames).y);
+        frame->setPosition(size.width == 60 ? 70 : size.width == 130 ? 190 : 300, frames->getMiddle().y);
         frames->addChild(frame);
     }
 
@@ -108,7 +108,7 @@ void fillPictures(Board& board) {
     Sprite* shining = Sprite::createWithFrame("gem/violet");
     Sprite* light = Sprite::create("showroom/spark.png");
     light->setBlend(Blend::additive());
-    light->setPosition(middle(shining));
+    light->setPosition(shining->getMiddle());
     light->setScale(4);
     light->runAction(repeatForever(sequence({fadeTo(0.6f, 40), fadeTo(0.6f, 255)})));
     shining->addChild(light);

@@ -59,14 +59,9 @@ Widget* Board::card(const std::string& caption, int columns, int rows) {
 
 Widget* Board::show(const std::string& caption, Node* node, int columns, int rows) {
     Widget* stage = card(caption, columns, rows);
-    if (node) node->setPosition(middle(stage));
+    if (node) node->setPosition(stage->getMiddle());
     stage->addChild(node);
     return stage;
-}
-
-Vec2 middle(const Node* node) {
-    Size size = node->getContentSize();
-    return {size.width / 2, size.height / 2};
 }
 
 }  // namespace showroom

@@ -25,9 +25,6 @@ private:
     bool m_taken[3][6] = {};
 };
 
-// The middle of a node, as its children count.
-engine::Vec2 middle(const engine::Node* node);
-
 struct Page {
     const char* name;
     void (*fill)(Board& board);

@@ -42,7 +42,7 @@ void showAlignment(Widget* stage) {
         text->setTextArea({110, 110});
         text->setHorizontalAlignment(sides[i]);
         text->setVerticalAlignment(heights[i]);
-        text->setPosition(middle(box));
+        text->setPosition(box->getMiddle());
         box->addChild(text);
     }
 }
@@ -51,11 +51,11 @@ void showAlignment(Widget* stage) {
 void showTyping(Widget* stage) {
     Sprite* frame = Sprite::create("ql_resource/ui/style/paper.png");
     frame->setNineSlice(true, {18, 18, 28, 28});
-    frame->setPosition(middle(stage));
+    frame->setPosition(stage->getMiddle());
     stage->addChild(frame);
     Text* text = Text::create("", "", 22);
     text->setColor({90, 52, 18});
-    text->setPosition(middle(stage));
+    text->setPosition(stage->getMiddle());
     stage->addChild(text);
     stage->schedule(
         "type",
@@ -76,7 +76,7 @@ void fillTexts(Board& board) {
     for (float size : {16.0f, 24.0f, 36.0f}) {
         Text* text = Text::create("Heroes", "", size);
         text->setColor(size > 30 ? kGold : kLight);
-        text->setPosition(middle(sizes).x, y);
+        text->setPosition(sizes->getMiddle().x, y);
         y -= size + 12;
         sizes->addChild(text);
     }
@@ -97,7 +97,7 @@ void fillTexts(Board& board) {
     Widget* beside = board.card("Measured at once: the gem follows the name", 2);
     Text* name = Text::create("Sir Galant of the Lake", "", 22);
     name->setAnchorPoint({0, 0.5f});
-    name->setPosition(24, middle(beside).y);
+    name->setPosition(24, beside->getMiddle().y);
     beside->addChild(name);
     ImageView* gem = ImageView::create("gem/blue", TextureSource::Frame);
     gem->setScale(0.6f);

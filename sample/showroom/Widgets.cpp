@@ -30,10 +30,10 @@ Sprite* createFrame(const std::string& name) {
 // Counts up while the finger stays on the button, faster and faster.
 void showHolding(Widget* stage) {
     Text* amount = Text::create("1", "", 30);
-    amount->setPosition(middle(stage) - Vec2(60, 0));
+    amount->setPosition(stage->getMiddle() - Vec2(60, 0));
     stage->addChild(amount);
     Button* plus = Button::create(kStyle + "plus.png");
-    plus->setPosition(middle(stage) + Vec2(40, 0));
+    plus->setPosition(stage->getMiddle() + Vec2(40, 0));
     plus->setName("plus");
     stage->addChild(plus);
     plus->schedule("count", [plus, amount, held = 0.0f, count = 1](float dt) mutable {
@@ -65,7 +65,7 @@ void fillWidgets(Board& board) {
     for (auto style : {Button::Style::Normal, Button::Style::Highlight}) {
         Sprite* picture = battle->setBrightStyle(style);
         Sprite* sign = Sprite::createWithFrame(style == Button::Style::Normal ? "gem/green" : "gem/violet");
-        sign->setPosition(middle(picture));
+        sign->setPosition(picture->getMiddle());
         picture->addChild(sign);
     }
     battle->setBrightStyle(Button::Style::Normal);
@@ -84,7 +84,7 @@ void fillWidgets(Board& board) {
     bar->loadTrack(kStyle + "bar-back.png");
     bar->setNineSlice(true, {10, 8, 20, 6});
     bar->setContentSize({300, 24});
-    bar->setPosition(middle(hall));
+    bar->setPosition(hall->getMiddle());
     hall->addChild(bar);
     Sprite* marker = Sprite::create("showroom/star.png");
     marker->setScale(0.5f);
@@ -103,7 +103,7 @@ void fillWidgets(Board& board) {
     panel->setTouchEnabled(true);
     panel->setName("pad");
     Text* heard = Text::create("touch here", "", 20);
-    heard->setPosition(middle(panel));
+    heard->setPosition(panel->getMiddle());
     panel->addChild(heard);
     panel->setTouchHandler([heard](Widget* sender, TouchPhase phase) {
         static const char* const kNames[] = {"began", "moved", "ended", "cancelled"};
@@ -116,11 +116,11 @@ void fillWidgets(Board& board) {
     Widget* line = board.card("A text field, as layouts hold it", 2);
     Sprite* frame = createFrame("field.png");
     frame->setContentSize({300, 50});
-    frame->setPosition(middle(line));
+    frame->setPosition(line->getMiddle());
     line->addChild(frame);
     TextField* field = TextField::create();
     field->setContentSize({272, 40});
-    field->setPosition(middle(line));
+    field->setPosition(line->getMiddle());
     field->setPlaceholder("Your name");
     field->setMaxLength(18);
     field->setName("field");
@@ -138,7 +138,7 @@ void fillWidgets(Board& board) {
     model->setBackgroundNineSlice(true, {14, 14, 20, 20});
     model->setContentSize({70, 70});
     ImageView* gem = ImageView::create("gem/red", TextureSource::Frame);
-    gem->setPosition(middle(model));
+    gem->setPosition(model->getMiddle());
     gem->setName("gem");
     model->addChild(gem);
     for (int i = 0; i < 4; ++i) {
@@ -154,7 +154,7 @@ void fillWidgets(Board& board) {
     Widget* covered = board.card("A panel keeps touches away", 2);
     Button* below = createButton("Out of reach");
     below->setContentSize({190, 56});
-    below->setPosition(middle(covered));
+    below->setPosition(covered->getMiddle());
     covered->addChild(below);
     Panel* mask = Panel::create();
     mask->setContentSize(covered->getContentSize());
@@ -170,9 +170,9 @@ void playWidgets(Driver& player) {
     player.tap("counter");
     player.tap("pad");
     Node* plus = player.find("plus");
-    player.press(plus->toWorld(middle(plus)));
+    player.press(plus->toWorld(plus->getMiddle()));
     player.wait(1);
-    player.release(plus->toWorld(middle(plus)));
+    player.release(plus->toWorld(plus->getMiddle()));
     player.tap("letter");
     player.type("Dear knight,\ncome home");
     player.tap("field");

@@ -5,7 +5,7 @@
 #include "engine/Director.h"
 #include "engine/Find.h"
 #include "engine/Layout.h"
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "engine/Text.h"
 
 using namespace engine;

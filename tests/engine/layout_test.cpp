@@ -7,6 +7,7 @@
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Find.h"
+#include "engine/ListView.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"

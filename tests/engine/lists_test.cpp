@@ -3,6 +3,8 @@
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Driver.h"
+#include "engine/ListView.h"
+#include "engine/PageView.h"
 #include "engine/TableView.h"
 
 using namespace engine;

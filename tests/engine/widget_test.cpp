@@ -2,6 +2,7 @@
 #include "engine/Actions.h"
 #include "engine/Button.h"
 #include "engine/Find.h"
+#include "engine/ListView.h"
 #include "engine/ScrollView.h"
 #include "tests/engine/Screen.h"
 

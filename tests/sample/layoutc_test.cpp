@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Find.h"
 #include "engine/Layout.h"
+#include "engine/ListView.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "sample/tools/layoutc/Arrange.h"

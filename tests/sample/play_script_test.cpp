@@ -7,7 +7,7 @@
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "engine/TextInput.h"
 #include "systems/EventSystem.h"
 #include "systems/NetPacketFactory.h"

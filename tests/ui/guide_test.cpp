@@ -4,7 +4,7 @@
 #include "Stage.h"
 #include "engine/Config.h"
 #include "engine/Director.h"
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "engine/Text.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"

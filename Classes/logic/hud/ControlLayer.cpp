@@ -35,10 +35,6 @@ const Vec2 kSkillPlaces[2][4] = {{{910, 59}, {920, 150}, {985, 218}, {1082, 227}
 const Vec2 kAttackPlace{1045, 90};
 const Vec2 kSlideOut{120, 0};
 
-Vec2 middleOf(const engine::Node& node) {
-    return {node.getContentSize().width / 2, node.getContentSize().height / 2};
-}
-
 }  // namespace
 
 bool ControlLayer::init() {
@@ -92,7 +88,7 @@ void ControlLayer::addEnergyPanel() {
     m_pEnergyPanel->setPosition(943, 27);
     m_pEnergyPanel->setVisible(false);
     addChild(m_pEnergyPanel);
-    const Vec2 centre = middleOf(*m_pEnergyPanel);
+    const Vec2 centre = m_pEnergyPanel->getMiddle();
     m_pEnergyText = engine::Text::create("0/0", "", 14);
     m_pEnergyText->setPosition(centre + Vec2(-118, -19));
     m_pEnergyPanel->addChild(m_pEnergyText);
@@ -110,8 +106,8 @@ void ControlLayer::addEnergyPanel() {
         m_pEnergyBar->addChild(effect);
         return effect;
     };
-    m_pEnergyHeadEffect = addEffect(1094, {0, middleOf(*m_pEnergyBar).y});
-    m_pEnergyFullEffect = addEffect(1095, middleOf(*m_pEnergyBar));
+    m_pEnergyHeadEffect = addEffect(1094, {0, m_pEnergyBar->getMiddle().y});
+    m_pEnergyFullEffect = addEffect(1095, m_pEnergyBar->getMiddle());
     m_pEnergyFullEffect->setVisible(false);
 }
 
@@ -279,7 +275,7 @@ void ControlLayer::showPressFlash(engine::Node& button) {
     engine::Node* flash = engine::EffectReader("ql_resource/effect/image/")
                               .read("ql_resource/effect/ui/ui_jinenganniu_04.effect");
     if (!flash) return;
-    flash->setPosition(middleOf(button));
+    flash->setPosition(button.getMiddle());
     button.addChild(flash);
 }
 

@@ -19,10 +19,6 @@ constexpr int kLevelForAuto = 2;
 constexpr int kSecondsBeforeSkip = 10;
 const Vec2 kPausePlace{43, 600};
 
-Vec2 middleOf(const engine::Node& node) {
-    return {node.getContentSize().width / 2, node.getContentSize().height / 2};
-}
-
 void tellThatItFightsItself() {
     WidgetTip::ShowTip(217);
 }
@@ -45,12 +41,12 @@ bool ControlLayer_AutoAndPause::init() {
     m_pAutoSkillCheck->loadTextures("ql_resource/image/battlewiget/anniu_zidongshiyongjineng.png",
                                     "ql_resource/image/battlewiget/anniu_zidongshiyongjineng_selected.png");
     m_pAutoSkillCheck->setName("CheckBox_autoSkill");
-    m_pAutoSkillCheck->setPosition(middleOf(*m_pAutoOnBtn) + Vec2(70, -50));
+    m_pAutoSkillCheck->setPosition(m_pAutoOnBtn->getMiddle() + Vec2(70, -50));
     m_pAutoSkillCheck->setTouchEnabled(true);
     m_pAutoSkillCheck->setSelectedHandler([this](engine::CheckBox*, bool on) { onAutoSkill(on); });
     m_pAutoOnBtn->addChild(m_pAutoSkillCheck);
     if (engine::Node* glow = AnimationEx::CreateBuilderEffect(1055)) {
-        glow->setPosition(middleOf(*m_pAutoOnBtn));
+        glow->setPosition(m_pAutoOnBtn->getMiddle());
         m_pAutoOnBtn->addChild(glow);
     }
     showAuto(m_bAutoAttack);
@@ -100,7 +96,7 @@ bool ControlLayer_Full::init() {
     m_pCountdownImg->setPosition(121, 600);
     addChild(m_pCountdownImg);
     m_pCountdownNum = engine::BitmapText::create("0", "ql_resource/ui/font/zhandou_uishuzi.fnt");
-    m_pCountdownNum->setPosition(middleOf(*m_pCountdownImg));
+    m_pCountdownNum->setPosition(m_pCountdownImg->getMiddle());
     m_pCountdownImg->addChild(m_pCountdownNum);
     return true;
 }
@@ -131,7 +127,7 @@ bool ControlLayer_NoControl::init() {
     for (engine::Node* button : buttons) {
         engine::ImageView* lock =
             engine::ImageView::create("ql_resource/image/battlewiget/icon_zhandou_suo.png");
-        lock->setPosition(middleOf(*button));
+        lock->setPosition(button->getMiddle());
         button->addChild(lock, 100);
     }
     return true;

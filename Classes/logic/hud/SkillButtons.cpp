@@ -20,14 +20,9 @@ namespace {
 constexpr int kSlideTag = 125413;
 constexpr float kMaskHeight = 78;
 
-Vec2 middleOf(const engine::Node& node) {
-    const engine::Size size = node.getContentSize();
-    return {size.width / 2, size.height / 2};
-}
-
 template <class Part>
 Part* addToMiddle(engine::Node& parent, Part* part, int z = 0) {
-    part->setPosition(middleOf(parent));
+    part->setPosition(parent.getMiddle());
     parent.addChild(part, z);
     return part;
 }
@@ -96,7 +91,7 @@ void PlayerSkillBt::setSkillInfo(int skillId, int level) {
     if (m_pSkillInfoPanel) m_pSkillInfoPanel->removeFromParent();
     m_pSkillInfoPanel = SkillInfoPanel::create(skillId, level);
     const float height = m_pSkillInfoPanel->getContentSize().height;
-    m_pSkillInfoPanel->setPosition(Vec2(50 - height / 2, 37 + height / 2) + middleOf(*this));
+    m_pSkillInfoPanel->setPosition(Vec2(50 - height / 2, 37 + height / 2) + getMiddle());
     m_pSkillInfoPanel->setVisible(false);
     addChild(m_pSkillInfoPanel, 1000);
     const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);

@@ -110,7 +110,7 @@ void JourneyFastRewardWindow::showHero(int64_t heroId, const Form& place) {
     picture->removeAllChildren();
     auto* icon = WidgetItemIcon::create(data, WidgetItemIcon::Small);
     icon->setScale(0.8f);
-    icon->setPosition(picture->getContentSize().width / 2, picture->getContentSize().height / 2);
+    icon->setPosition(picture->getMiddle());
     picture->addChild(icon);
 
     const HeroItemData* model = data->getHeroModel();

@@ -77,7 +77,7 @@ void TDBattleDataDetailWindow::showRow(const StruHeroDetailData& data, Vec2 offs
         icon = WidgetBagItemIcon::create(hero, 1);
     }
     if (icon) {
-        icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        icon->setPosition(place->getMiddle());
         place->addChild(icon);
     }
 

@@ -175,7 +175,7 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
     auto* holder = cell.find("tdconfig/widget/icon");
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
     if (ImageView* icon = avatar ? ImageView::create(avatar->m_strIcon) : nullptr) {
-        icon->setPosition(holder->getContentSize().width / 2, holder->getContentSize().height / 2);
+        icon->setPosition(holder->getMiddle());
         icon->setScale(holder->getContentSize().width / std::max(icon->getContentSize().width, 1.0f));
         holder->addChild(icon, -1);
     }

@@ -36,8 +36,7 @@ void TowerDefenceVectorWindow::showSummary() {
         if (!hero) continue;
         const Form place = part(name);
         auto* icon = WidgetBagItemIcon::create(hero, 1);
-        const engine::Size size = place.widget()->getContentSize();
-        icon->setPosition(size.width / 2, size.height / 2);
+        icon->setPosition(place.widget()->getMiddle());
         place.widget()->addChild(icon);
         place.setText("Label_damage", defence.getDamageById(heroes[i]));
         place.setText("Label_hurt", defence.getBeHurtById(heroes[i]));

@@ -14,7 +14,7 @@ WidgetBagItemIcon* showItemIcon(engine::Widget* place, const ItemData* item, int
     place->removeAllChildren();
     auto* icon = WidgetBagItemIcon::create(item, size);
     icon->setAmountVisible(false);
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
     return icon;
 }

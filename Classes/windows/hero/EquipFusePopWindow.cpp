@@ -1,6 +1,6 @@
 #include "windows/hero/EquipFusePopWindow.h"
 
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "ui/GuideSystem.h"

@@ -1,6 +1,7 @@
 #include "windows/hero/EquipFuseWindow.h"
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/ListView.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
@@ -145,7 +146,7 @@ void EquipFuseWindow::showBag() {
     view->jumpToTop();
     for (Button* piece : m_pieces) {
         auto* mark = ImageView::create("ql_resource/image/fragment/diban_zhuangbeihecheng_04.png");
-        mark->setPosition(piece->getContentSize().width / 2, piece->getContentSize().height / 2);
+        mark->setPosition(piece->getMiddle());
         piece->addChild(mark, 1, kChosen);
     }
     showPot();
@@ -246,8 +247,7 @@ void EquipFuseWindow::endFusing(int effect, int resultEvent) {
     constexpr float kPause = 1;
     empty();
     Widget* place = find("Image_fuse_equip_icon_bg");
-    const Size size = place->getContentSize();
-    const Vec2 middle = widget()->toLocal(place->toWorld({size.width / 2, size.height / 2}));
+    const Vec2 middle = widget()->toLocal(place->toWorld(place->getMiddle()));
     if (Node* flash = CreateEffectEx(effect, kOnTop, middle, false, true)) widget()->addChild(flash, kOnTop);
     setShown("Panel_touch_mask", true);
     after(kPause, [resultEvent] { PushEvent(resultEvent); });

@@ -20,7 +20,7 @@ void showEquipName(const Form& form, const std::string& label, const EquipItem& 
 static WidgetItemIconEx* addIcon(Node* place, const EquipItem* equip, int size) {
     auto* icon = WidgetItemIconEx::create(size, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip);
     icon->setItemContent(equip);
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
     return icon;
 }

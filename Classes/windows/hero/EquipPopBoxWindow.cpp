@@ -42,7 +42,7 @@ void EquipPopBoxWindow::choose(int index) {
     if (m_mark) m_mark->removeFromParent();
     Button* piece = m_pieces[size_t(index)];
     m_mark = Widget::create();
-    m_mark->setPosition(piece->getContentSize().width / 2, piece->getContentSize().height / 2);
+    m_mark->setPosition(piece->getMiddle());
     piece->addChild(m_mark, 1);
     CreateEffectBodyEx(kMarkEffect, m_mark);
 }

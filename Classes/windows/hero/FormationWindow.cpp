@@ -78,7 +78,7 @@ void showRuinsState(Widget* cell, int64_t heroId) {
     auto* energy = LoadingBar::create();
     energy->loadTexture("ql_resource/image/spaceruins/diban_xukongyiji_05.png");
     energy->setPercent(FormationManager::m_pMySelf->GetEneryPercent(heroId, FormationType::SpaceRuins));
-    energy->setPosition(track->getContentSize().width / 2, track->getContentSize().height / 2);
+    energy->setPosition(track->getMiddle());
     track->setPosition(size.width / 2, size.height / 2 - 53);
     track->addChild(energy);
     cell->addChild(track, 1);

@@ -93,7 +93,7 @@ void FragmentPicker::addCell(const ItemData& item, Vec2 position) {
     button->setPressTickEvent([this, id](LongPressButton*) { add(id, true); });
 
     auto* icon = WidgetItemIcon::create(&item, WidgetItemIcon::Medium);
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(button->getMiddle());
     button->addChild(icon, 1);
     const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataBySoulId(id);
     if (m_wishes.withNames && hero) {
@@ -134,7 +134,7 @@ void FragmentPicker::addRemover(const Cell& cell, int itemId) {
     if (!cell.button || cell.button->getChildByName(kRemover)) return;
     const Size size = cell.button->getContentSize();
     if (Sprite* frame = Sprite::create("ql_resource/image/widgeticon/dikuang_02_05.png")) {
-        frame->setPosition(size.width / 2, size.height / 2);
+        frame->setPosition(cell.button->getMiddle());
         cell.button->addChild(frame, 2, kFrame);
     }
     auto* remover = LongPressButton::create(kHoldDelay, kHoldInterval);

@@ -126,9 +126,8 @@ void HeroDecomposeWindow::showReturns() {
             if (position >= returns.size()) return;
             const GoodsItem goods = returns[position];
             Widget* place = row.find("herodecompose/return/model/" + std::to_string(column));
-            const Size size = place->getContentSize();
             auto* icon = WidgetItemIconExCount::create(goods, WidgetItemIcon::Small, false, true);
-            icon->setPosition(size.width / 2, size.height / 2);
+            icon->setPosition(place->getMiddle());
             place->addChild(icon);
             ::bindClick(place, [goods] { PushEvent(EventId::kShowItemTip, goods.m_nType, goods.m_llValue); });
         }

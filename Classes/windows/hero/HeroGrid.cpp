@@ -62,7 +62,7 @@ void HeroGrid::addCell(int position) {
 
     const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
     auto* icon = WidgetBagItemIcon::create(hero, WidgetItemIcon::Medium);
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(cell->getMiddle());
     cell->addChild(icon);
     Sprite* mark = Sprite::create("ql_resource/image/common/shangzhen.png");
     if (mark) {

@@ -172,7 +172,7 @@ void HeroUnionWindow::showHeroUnions() {
             if (isHere) {
                 auto* stars = Node::create();
                 addStars(stars, heroes.GetStar(members[j]), {});
-                stars->setPosition(icon->getContentSize().width / 2, icon->getContentSize().height / 2 - 46);
+                stars->setPosition(icon->getMiddle() - Vec2(0, 46));
                 icon->addChild(stars, 10);
                 continue;
             }

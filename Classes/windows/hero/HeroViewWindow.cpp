@@ -53,7 +53,7 @@ void showPicture(Widget* place, const std::string& file) {
     place->removeAllChildren();
     if (file.empty()) return;
     auto* picture = ImageView::create(file);
-    picture->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    picture->setPosition(place->getMiddle());
     place->addChild(picture);
 }
 
@@ -227,7 +227,7 @@ void HeroViewWindow::showProperties() {
     bar->setPercent(needed > 0 ? float(experience) * 100 / float(needed) : 0);
     bar->removeAllChildren();
     auto* words = Text::create(std::to_string(experience) + "/" + std::to_string(needed), "", 18);
-    words->setPosition(bar->getContentSize().width / 2, bar->getContentSize().height / 2);
+    words->setPosition(bar->getMiddle());
     bar->addChild(words, 2);
 }
 

@@ -121,7 +121,7 @@ void SkillConfigWindow::fillRow(const Form& row, int place) {
                     row.find("herobag/skill/player/open/level/des"));
         return;
     }
-    const Vec2 middle(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+    const Vec2 middle = icon->getMiddle();
     auto* plate = ImageView::create("ql_resource/image/widgeticon/diban_lv_72.png");
     plate->setScale(0.8f);
     plate->setPosition(middle);

@@ -29,14 +29,13 @@ std::string describeSkill(int skillId, int level, bool next) {
 
 engine::Node* showSkillIcon(engine::Node* place, const std::string& icon, float scale) {
     place->removeAllChildren();
-    const engine::Size size = place->getContentSize();
     auto* frame = engine::ImageView::create("ql_resource/image/widgeticon/dikuang_frame_72.png");
     frame->setScale(scale);
-    frame->setPosition(size.width / 2, size.height / 2);
+    frame->setPosition(place->getMiddle());
     place->addChild(frame, 1);
     if (icon.empty()) return frame;
     auto* picture = engine::ImageView::create(icon);
-    picture->setPosition(frame->getContentSize().width / 2, frame->getContentSize().height / 2);
+    picture->setPosition(frame->getMiddle());
     frame->addChild(picture);
     return frame;
 }

@@ -49,7 +49,7 @@ void addGoldBadge(Widget* button, bool isShown) {
     badge->setVisible(isShown);
     badge->setPosition(size.width * (0.5f - 0.35f), size.height * (0.5f - 0.38f));
     auto* gold = ImageView::create(g_szMoneyIcon[1]);
-    gold->setPosition(badge->getContentSize().width / 2, badge->getContentSize().height / 2 - 9);
+    gold->setPosition(badge->getMiddle() - Vec2(0, 9));
     gold->setScale(0.9f);
     badge->addChild(gold);
     button->addChild(badge);

@@ -172,7 +172,7 @@ void DayMissionsWindow::showMission(const Form& row, const DayMissionData& missi
     row.widget()->setTag(mission.m_nId);
     Widget* place = row.find("Image_Mission_Icon");
     auto* icon = ImageView::create(mission.m_strIcon);
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
     row.setText("Label_Mission_Title", mission.m_strTitle);
     CustomRichText::replace(row.find<Text>("Label_Mission_Des"))->setString(mission.m_strDescription);

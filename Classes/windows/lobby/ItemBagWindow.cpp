@@ -156,7 +156,7 @@ void ItemBagWindow::addCell(int position, const ItemData& item, float top) {
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::OpensTip);
     icon->setItemContent(&item, -1);
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(cell->getMiddle());
     cell->addChild(icon);
     if (canBeOpened(item)) {
         if (engine::Sprite* dot = engine::Sprite::createWithFrame("tishi.png")) {

@@ -14,7 +14,7 @@ engine::EditBox* addLineBox(engine::Widget* place) {
     constexpr int kMostCharacters = 18;
     auto* box = createLineBox({404, 38}, kMostCharacters);
     box->setAnchorPoint({0.5f, 0.5f});
-    box->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    box->setPosition(place->getMiddle());
     place->addChild(box);
     return box;
 }

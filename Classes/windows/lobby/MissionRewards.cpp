@@ -51,7 +51,7 @@ Form MissionRewards::copyItem(const GoodsItem& reward) const {
     icon->setItemContent(reward);
     icon->setTouchEnabled(true);
     icon->setScale(size.height / icon->getContentSize().height);
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(widget->getMiddle());
     widget->addChild(icon);
     return Form(widget);
 }

@@ -148,7 +148,7 @@ void SignInWindow::showGoal() {
         gifts->pushBackItem(icon);
         if (!isPassed) continue;
         auto* stamp = ImageView::create("SignInWindow_zi_yilingqu.png", TextureSource::Frame);
-        stamp->setPosition(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+        stamp->setPosition(icon->getMiddle());
         icon->addChild(stamp, 10);
     }
     setText("Label_8_0", formatText("%d/%d", isPassed ? goal.m_nDays : days, goal.m_nDays));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ScrollView.h"
+#include "engine/PageView.h"
 #include "ui/IWindow.h"
 
 // What VIP levels bring: a page for each, with its gift, which can be bought once. Pages are made when the

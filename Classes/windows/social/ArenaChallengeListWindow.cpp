@@ -32,10 +32,6 @@ constexpr int kHighestGroup = 1, kLowestGroup = 6;
 const engine::Color3B kOwnName(4, 253, 27), kOtherName(20, 208, 254);
 enum Effects { kMayRise = 1126, kRises = 3048, kRisesFirst = 3075, kPointsFly = 3046, kPointsLand = 3047 };
 
-Vec2 middleOf(const engine::Widget* widget) {
-    return {widget->getContentSize().width / 2, widget->getContentSize().height / 2};
-}
-
 }  // namespace
 
 ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeListWindow") {
@@ -177,7 +173,7 @@ void ArenaChallengeListWindow::flySweepReward() {
     // Opened anew since he swept, and the list has not come yet: there is no button to fly from.
     if (m_rivals.count() == 0) return localPlayer().notifyPlayerChangeProperty();
     engine::Widget* root = widget();
-    const auto placeOf = [root](engine::Widget* at) { return root->toLocal(at->toWorld(middleOf(at))); };
+    const auto placeOf = [root](engine::Widget* at) { return root->toLocal(at->toWorld(at->getMiddle())); };
     const Vec2 from = placeOf(m_rivals.row(m_rivals.count() - 1).find("Button_sweep"));
     const Vec2 to = placeOf(m_pTopTitle->getPlace(WindowTopTitle::ArenaPoints));
     setShown("Panel_mask", true);

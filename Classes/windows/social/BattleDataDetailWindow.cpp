@@ -82,7 +82,7 @@ void BattleDataDetailWindow::updateMineInfo() {
         if (!data) return;
         engine::Widget* place = row.find("Image_hero_icon_bg");
         auto* icon = WidgetBagItemIcon::create(data, WidgetItemIcon::Medium);
-        icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        icon->setPosition(place->getMiddle());
         place->addChild(icon);
     });
 }

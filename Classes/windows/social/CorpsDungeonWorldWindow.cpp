@@ -136,7 +136,7 @@ void CorpsDungeonWorldWindow::fillIn(const Form& node, const CorpsDungeonChapter
     Widget* place = node.find("bossBg");
     auto* picture = ImageView::create(stage.m_strPicture);
     picture->setContentSize(place->getContentSize());
-    picture->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    picture->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(picture);
 

@@ -52,10 +52,6 @@ int freeDigs() {
     return rules().m_nId + level().m_nFreeTimes;
 }
 
-Vec2 middleOf(const Widget* widget) {
-    return {widget->getContentSize().width / 2, widget->getContentSize().height / 2};
-}
-
 }  // namespace
 
 CorpsGoldmineWindow::CorpsGoldmineWindow() : IWindow("CorpsGoldmineWindow") {
@@ -98,7 +94,7 @@ void CorpsGoldmineWindow::initBoard() {
     m_idle = CreateEffectNode(kIdle, 1, cave);
     m_piles.clear();
     for (const Pile& pile : kPiles)
-        m_piles.push_back(CreateEffectNode(pile.effect, 2, cave, middleOf(cave) + pile.place));
+        m_piles.push_back(CreateEffectNode(pile.effect, 2, cave, cave->getMiddle() + pile.place));
     ShowGoldEffect();
     for (const char* button : {kFirstDig, kNextDig, kPaidDig})
         bindClick(button, [] { send(CS22831()); });

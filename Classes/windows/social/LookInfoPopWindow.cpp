@@ -49,6 +49,6 @@ void LookInfoPopWindow::updateInfo() {
     lead.SetProperty(HeroProperty::AwakeLevel, float(awakeLevel));
     auto* icon = WidgetBagItemIcon::create(&lead, WidgetBagItemIcon::Medium);
     icon->setScale(0.8f);
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
 }

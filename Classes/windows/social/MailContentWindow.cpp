@@ -1,5 +1,6 @@
 #include "windows/social/MailContentWindow.h"
 
+#include "engine/ListView.h"
 #include "engine/ScrollView.h"
 #include "state/Goods.h"
 #include "state/MailDataManager.h"

@@ -25,7 +25,7 @@ static void fillIn(const Form& row, const PB_Mail& mail) {
         return;
     }
     auto* letter = engine::ImageView::create(mail.isread() ? kRead : kUnread);
-    letter->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    letter->setPosition(place->getMiddle());
     letter->setScale(0.9f);
     place->addChild(letter);
 }

@@ -20,7 +20,7 @@ void showPortrait(engine::Widget* place, const std::string& picture) {
     auto* portrait = engine::ImageView::create(picture);
     engine::Size size = place->getContentSize();
     portrait->setContentSize(size);
-    portrait->setPosition(size.width / 2, size.height / 2);
+    portrait->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(portrait);
 }

@@ -46,10 +46,6 @@ Skeleton* createFigure(int avatarId, AvatarData::Animation animation) {
     return figure;
 }
 
-Vec2 middleOf(const Node* node) {
-    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
-}
-
 }  // namespace
 
 bool JourneyBattleItemEx::init(Widget* page, const JourneySingleData* stage) {
@@ -126,7 +122,7 @@ Action* JourneyBattleItemEx::playUpPassAction() {
 
 Action* JourneyBattleItemEx::playUnlockAction() {
     return sequence({call([this] {
-                         CreateEffectBodyEx(kUnlocked, this, kSigns, middleOf(this) + Vec2(0, -25));
+                         CreateEffectBodyEx(kUnlocked, this, kSigns, getMiddle() + Vec2(0, -25));
                          setBottom(true);
                      }),
                      delay(0.35f)});
@@ -184,7 +180,7 @@ void JourneyBattleItemEx::addStar() {
         ImageView* slot = addImage("ql_resource/image/journey/xing_hui.png", places[i], kStars);
         if (i >= stars) continue;
         if (ImageView* star = ImageView::create("ql_resource/image/journey/xing_xiao.png")) {
-            star->setPosition(middleOf(slot));
+            star->setPosition(slot->getMiddle());
             slot->addChild(star);
         }
     }
@@ -195,7 +191,7 @@ void JourneyBattleItemEx::addFlag() {
     Text* number = Text::create(
         std::to_string(m_stage->m_Group.m_nChapter) + "-" + std::to_string(m_stage->m_Group.m_nPosition), "",
         18);
-    number->setPosition(middleOf(flag));
+    number->setPosition(flag->getMiddle());
     flag->addChild(number);
 }
 
@@ -217,7 +213,7 @@ void JourneyBattleItemEx::addFlyReward() {
         ImageView* layer = ImageView::create(picture);
         if (!layer) continue;
         layer->setScale(scale);
-        layer->setPosition(middleOf(badge));
+        layer->setPosition(badge->getMiddle());
         badge->addChild(layer);
     }
     badge->runAction(repeatForever(sequence({moveBy(0.8f, {0, 6}), moveBy(0.8f, {0, -6})})));

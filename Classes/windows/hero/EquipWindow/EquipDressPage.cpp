@@ -134,8 +134,7 @@ void EquipDressPage::showBetterOnes() const {
             picture = "ql_resource/image/common/tisheng_zhanli.png";
         if (!picture) continue;
         auto* mark = ImageView::create(picture);
-        const Size size = m_icons[i]->getContentSize();
-        mark->setPosition(Vec2(size.width / 2, size.height / 2) + kFromMiddle);
+        mark->setPosition(m_icons[i]->getMiddle() + kFromMiddle);
         m_icons[i]->addChild(mark, 10, kBetter);
     }
 }

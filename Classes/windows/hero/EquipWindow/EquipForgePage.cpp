@@ -100,7 +100,7 @@ void EquipForgePage::showForging() {
     constexpr int kInFront = 30;
     m_window.keepTouchesAway(true);
     const Size size = iconPlace()->getContentSize();
-    const Vec2 target = iconPlace()->toWorld({size.width / 2, size.height / 2});
+    const Vec2 target = iconPlace()->toWorld(iconPlace()->getMiddle());
     const int count = int(m_materials.size());
     for (int i = 0; i < count; ++i) {
         WidgetItemIconEx* icon = m_materials[size_t(i)];

@@ -50,7 +50,7 @@ void EquipHeroPart::show() {
                                               WidgetItemIconEx::OpensTip);
         icon->setItemContent(equip);
         icon->setName(kPiece);
-        icon->setPosition(slot(type)->getContentSize().width / 2, slot(type)->getContentSize().height / 2);
+        icon->setPosition(slot(type)->getMiddle());
         slot(type)->addChild(icon);
     }
     showButtons();

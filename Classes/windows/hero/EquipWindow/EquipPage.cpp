@@ -58,7 +58,7 @@ WidgetItemIconEx* showMaterial(Widget* button, int itemId, int64_t needed, int s
     if (!item) return nullptr;
     auto* icon = WidgetItemIconEx::create(size, WidgetItemIconEx::OwnedAndNeeded, WidgetItemIconEx::OpensTip);
     icon->setItemContent(item, needed);
-    icon->setPosition(button->getContentSize().width / 2, button->getContentSize().height / 2);
+    icon->setPosition(button->getMiddle());
     button->addChild(icon);
     if (ItemDataManager::m_pMySelf->GetItemAmount(itemId) < needed)
         addEffectToNode(button, plusEffect, true, true, kEffectOrder);

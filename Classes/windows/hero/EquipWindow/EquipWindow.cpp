@@ -232,7 +232,7 @@ void EquipWindow::frame(Widget* place) {
     removeFrame();
     m_frame = Widget::create();
     m_frame->setName("effectwidgetname");
-    m_frame->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    m_frame->setPosition(place->getMiddle());
     place->addChild(m_frame, kFrameOrder);
     addEffectToNode(m_frame, kFrameEffect);
 }
@@ -285,9 +285,7 @@ void EquipWindow::showCosts() {
 
 void EquipWindow::flashOver(Widget* widget, int effectId) const {
     Widget* root = find("Panel_Center_EffectRoot");
-    const Size size = widget->getContentSize();
-    CreateEffectNode(effectId, 0, root, root->toLocal(widget->toWorld({size.width / 2, size.height / 2})),
-                     false, true);
+    CreateEffectNode(effectId, 0, root, root->toLocal(widget->toWorld(widget->getMiddle())), false, true);
 }
 
 void EquipWindow::finishShow() {

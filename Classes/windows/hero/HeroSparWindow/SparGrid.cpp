@@ -16,16 +16,12 @@ constexpr int kLight = 3062;
 constexpr int kMarkTag = 684, kChosenTag = 998, kShadeTag = 999;
 constexpr int kLightOrder = 2, kMarkOrder = 10;
 
-Vec2 middleOf(const Node* node) {
-    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
-}
-
 void setPicture(Node* cell, const char* frame, int tag, bool isShown) {
     if (!isShown) return cell->removeChildByTag(tag);
     if (cell->getChildByTag(tag)) return;
     Sprite* picture = Sprite::createWithFrame(frame);
     if (!picture) return;
-    picture->setPosition(middleOf(cell));
+    picture->setPosition(cell->getMiddle());
     cell->addChild(picture, 2, tag);
 }
 
@@ -87,7 +83,7 @@ void SparGrid::show(const std::vector<int64_t>& spars) {
         auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::Numbers,
                                               WidgetItemIconEx::OpensTip);
         icon->setItemContent(sparAt(i));
-        icon->setPosition(middleOf(cell));
+        icon->setPosition(cell->getMiddle());
         cell->addChild(icon);
     }
     arrange();

@@ -30,7 +30,7 @@ static WidgetItemIconEx* showIcon(engine::Widget* place, const Spar* spar, int s
     const engine::Size size = place->getContentSize();
     if (size.width > 0) {
         icon->setScale(size.width / icon->getContentSize().width);
-        icon->setPosition(size.width / 2, size.height / 2);
+        icon->setPosition(place->getMiddle());
     }
     place->addChild(icon);
     return icon;

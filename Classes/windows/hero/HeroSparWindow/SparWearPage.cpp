@@ -112,7 +112,7 @@ void SparWearPage::showHero() {
     Widget* profession = find("herospar/heroinfo/profession");
     profession->removeAllChildren();
     if (auto* icon = ImageView::create(professionIcon(model->m_nProfession))) {
-        icon->setPosition(profession->getContentSize().width / 2, profession->getContentSize().height / 2);
+        icon->setPosition(profession->getMiddle());
         profession->addChild(icon);
     }
     showFigure(find("herospar/heroinfo/hero"), hero);

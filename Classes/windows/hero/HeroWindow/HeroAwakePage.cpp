@@ -54,7 +54,7 @@ std::string pointName(int property) {
 Pentagon* showChart(Node* place, float radius, const Values& most) {
     place->removeAllChildren();
     Pentagon* chart = Pentagon::create(int(radius), most[0], most[1], most[2], most[3], most[4]);
-    chart->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    chart->setPosition(place->getMiddle());
     place->addChild(chart);
     return chart;
 }
@@ -163,7 +163,7 @@ void HeroAwakePage::showProperty() {
                                           WidgetItemIconEx::OpensTip);
     icon->setItemContent(ItemDataManager::m_pMySelf->GetItemById(next->m_nItemId), -1);
     icon->setTouchEnabled(true);
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
 }
 

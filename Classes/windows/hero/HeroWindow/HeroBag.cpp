@@ -21,10 +21,6 @@ constexpr int kIconTag = 10004;
 const char* const kDot = "10005";
 enum Order { kIcon = 1, kBadge = 2, kFrame = 9, kDotOrder = 10, kChosenFilter = 10, kGlowOrder = 1000 };
 
-Vec2 middleOf(const Node* node) {
-    return {node->getContentSize().width / 2, node->getContentSize().height / 2};
-}
-
 bool isInLineUp(int64_t heroId) {
     return FormationManager::m_pMySelf->IsOnFormation(heroId, FormationType::Main);
 }
@@ -81,12 +77,12 @@ void HeroBag::add(int64_t heroId) {
 
     auto* icon =
         WidgetBagItemIcon::create(HeroDataManager::m_pMySelf->GetDataByUId(heroId), WidgetItemIcon::Medium);
-    icon->setPosition(middleOf(button));
+    icon->setPosition(button->getMiddle());
     button->addChild(icon, kIcon, kIconTag);
 
     auto* badge = ImageView::create("ql_resource/image/common/shangzhen.png");
     badge->setAnchorPoint({1, 1});
-    badge->setPosition(middleOf(button) + middleOf(icon));
+    badge->setPosition(button->getMiddle() + icon->getMiddle());
     badge->setVisible(isInLineUp(heroId));
     button->addChild(badge, kBadge);
 
@@ -116,7 +112,7 @@ void HeroBag::frame(int64_t heroId) {
     for (const Cell& cell : m_cells) {
         if (cell.heroId != heroId) continue;
         m_frame->removeFromParent();
-        m_frame->setPosition(middleOf(cell.button));
+        m_frame->setPosition(cell.button->getMiddle());
         cell.button->addChild(m_frame, kFrame);
     }
 }

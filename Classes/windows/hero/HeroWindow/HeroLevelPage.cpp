@@ -66,7 +66,7 @@ void HeroLevelPage::show() {
         auto* button = Button::create(s_pszItemBkg[0]);
         button->setTag(int(i));
         button->setOpacity(0);  // the icon covers it
-        button->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        button->setPosition(place->getMiddle());
         button->setTouchEnabled(true);
         button->setTouchHandler([this, i](Widget*, TouchPhase phase) { onTouch(i, phase); });
         place->addChild(button);
@@ -84,7 +84,7 @@ void HeroLevelPage::showItem(size_t place) {
                                           WidgetItemIconEx::OpensTip);
     icon->setScale(host.widget()->getContentSize().width / icon->getContentSize().width);
     icon->setItemContent(m_items[place], -1);
-    icon->setPosition(button->getContentSize().width / 2, button->getContentSize().height / 2);
+    icon->setPosition(button->getMiddle());
     button->addChild(icon);
     host.setText("Label_364", "+" + std::to_string(m_items[place]->m_nUseParameter));
 }

@@ -18,7 +18,7 @@ Widget* addMaterial(Node* place, Vec2 position, const ItemData* item, int needed
         WidgetItemIconEx::OpensTip);
     icon->setScale(size.width / icon->getContentSize().width);
     icon->setItemContent(item, needed);
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(button->getMiddle());
     button->addChild(icon);
     if (isMissing) CreateEffectBodyEx(kPlus, button, kPlusOrder);
     place->addChild(button);

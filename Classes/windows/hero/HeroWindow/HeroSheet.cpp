@@ -27,7 +27,7 @@ void showPicture(Node* place, const std::string& file) {
     place->removeAllChildren();
     if (file.empty()) return;
     auto* picture = ImageView::create(file);
-    picture->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    picture->setPosition(place->getMiddle());
     place->addChild(picture);
 }
 
@@ -153,7 +153,7 @@ void HeroSheet::showExperience(const HeroData& hero) {
     auto* bar = find<LoadingBar>("herobag/prop/lvbar");
     bar->removeAllChildren();
     auto* text = Text::create(std::to_string(experience) + "/" + std::to_string(needed), "", kFontSize);
-    text->setPosition(bar->getContentSize().width / 2, bar->getContentSize().height / 2);
+    text->setPosition(bar->getMiddle());
     bar->addChild(text);
     m_experience = text;
     bar->setPercent(m_shownPercent);

@@ -113,7 +113,7 @@ void HeroSkillPage::fillOpen(const Form& row, int place) {
     row.setShown("herobag/skill/open/des", false);
     row.setShown("herobag/skill/player/open/level/value", false);
     Widget* icon = row.find("herobag/skill/icon");
-    const Vec2 middle(icon->getContentSize().width / 2, icon->getContentSize().height / 2);
+    const Vec2 middle = icon->getMiddle();
     auto* plate = ImageView::create("ql_resource/image/widgeticon/diban_lv_72.png");
     plate->setScale(0.8f);
     plate->setPosition(middle);

@@ -75,7 +75,7 @@ void HeroStarPage::show() {
 
     Widget* place = find("herobag/upstar/info/icon/fragment");
     place->removeAllChildren();
-    const Vec2 middle(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    const Vec2 middle = place->getMiddle();
     Widget* button = addMaterial(place, middle, need.fragment, -1, !isFull && !hasEnough);
     button->setName("fragment");
     ::bindClick(button, [this] {

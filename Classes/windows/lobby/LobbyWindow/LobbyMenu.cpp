@@ -252,7 +252,7 @@ void LobbyWindow::initMenu() {
     }
     auto* battle = find<Button>("lobby/battle");
     battle->setOpacity(0);
-    Vec2 centre(battle->getContentSize().width / 2, battle->getContentSize().height / 2);
+    Vec2 centre = battle->getMiddle();
     battle->getNormalSprite()->addChild(CreateEffectEx(3001, 0, centre));
     battle->getPressedSprite()->addChild(CreateEffectEx(3002, 0, centre));
 }

@@ -125,7 +125,7 @@ Widget* chatcell::showPortrait(Widget* place, const _ChatData_& message, std::fu
     icon->setName("portrait_info");
     if (action) bindClick(icon, std::move(action));
     const Size size = place->getContentSize();
-    icon->setPosition(size.width / 2, size.height / 2);
+    icon->setPosition(place->getMiddle());
     icon->setScale(size.width / icon->getContentSize().width);
     place->removeAllChildren();
     place->addChild(icon);

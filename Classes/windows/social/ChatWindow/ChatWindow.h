@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "engine/ScrollView.h"
+#include "engine/ListView.h"
 #include "engine/TextInput.h"
 #include "state/ChatManager.h"
 #include "systems/Countdown.h"

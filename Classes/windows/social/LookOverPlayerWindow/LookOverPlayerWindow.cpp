@@ -29,7 +29,7 @@ constexpr int kSkillPlaces = 4;
 constexpr float kFigureScale = 1.52f;
 
 void putInMiddle(Node* place, Node* content, int order = 0) {
-    content->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    content->setPosition(place->getMiddle());
     place->addChild(content, order);
 }
 

@@ -38,7 +38,7 @@ void WornPieces::show(std::map<int, Piece> pieces) {
         if (piece == m_pieces.end()) continue;
         WidgetItemIconEx* icon = piece->second.icon;
         icon->setTouchEnabled(false);  // the place is what is touched
-        icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+        icon->setPosition(place->getMiddle());
         place->addChild(icon);
     }
     choose(m_pieces.empty() ? -1 : m_pieces.begin()->first);

@@ -265,7 +265,7 @@ void RankingWindow::showPlayer(const Form& row, int index) {
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers,
                                           WidgetItemIconEx::NoInfo);
     icon->setRoleContent(player->roletype(), player->awakelevel());
-    icon->setPosition(place->getContentSize().width / 2, place->getContentSize().height / 2);
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
     place->setTouchEnabled(true);
     place->setTouchHandler([this, index](Widget* touched, TouchPhase phase) {
