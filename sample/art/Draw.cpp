@@ -122,7 +122,7 @@ TTF_Font* openFont(const std::string& file, int size) {
     TTF_Font*& font = open[{file, size}];
     if (!font) {
         font = TTF_OpenFont(file.c_str(), size);
-        if (!font) throw Fault{file + ": " + TTF_GetError()};
+        if (!font) throw Fault(file + ": " + TTF_GetError());
         TTF_SetFontHinting(font, TTF_HINTING_NONE);
     }
     return font;

@@ -2,36 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 
 namespace art {
 
 void complain(const Line& line, const std::string& text) {
-    throw Fault{line.file + ":" + std::to_string(line.number) + ": " + text};
-}
-
-std::vector<Line> readLines(const std::string& path) {
-    std::ifstream file(path);
-    if (!file) throw Fault{path + ": the file cannot be read"};
-    std::vector<Line> flat;
-    std::string text;
-    for (int number = 1; std::getline(file, text); ++number) {
-        size_t start = text.find_first_not_of(' ');
-        if (start == std::string::npos || text.compare(start, 2, "# ") == 0 || text == "#") continue;
-        flat.push_back({path, number, int(start), text.substr(start), {}});
-    }
-    // Children are taken up from the last line on.
-    std::vector<Line> result;
-    for (size_t i = flat.size(); i-- > 0;) {
-        Line& line = flat[i];
-        while (!result.empty() && result.back().indent > line.indent) {
-            line.children.push_back(std::move(result.back()));
-            result.pop_back();
-        }
-        result.push_back(std::move(line));
-    }
-    std::reverse(result.begin(), result.end());
-    return result;
+    throw Fault(line, text);
 }
 
 std::vector<Word> words(const Line& line, const Names& names) {
@@ -53,32 +28,8 @@ std::vector<Word> words(const Line& line, const Names& names) {
         at += found->second.size();
     }
     std::vector<Word> result;
-    for (size_t at = 0; at < text.size();) {
-        if (text[at] == ' ') {
-            ++at;
-        } else if (text[at] == '#' && (at + 1 == text.size() || text[at + 1] == ' ')) {
-            break;
-        } else if (text[at] == '"') {
-            size_t end = text.find('"', at + 1);
-            if (end == std::string::npos) complain(line, "a quote is not closed");
-            result.push_back({text.substr(at + 1, end - at - 1), true});
-            at = end + 1;
-        } else {
-            size_t end = std::min(text.find(' ', at), text.size());
-            // name="two words"
-            size_t quote = text.find('"', at);
-            if (quote < end) {
-                end = text.find('"', quote + 1);
-                if (end == std::string::npos) complain(line, "a quote is not closed");
-                result.push_back(
-                    {text.substr(at, quote - at) + text.substr(quote + 1, end - quote - 1), false});
-                at = end + 1;
-                continue;
-            }
-            result.push_back({text.substr(at, end - at), false});
-            at = end;
-        }
-    }
+    for (const lines::Word& word : lines::words(text, line))
+        result.push_back({word.whole(), word.quoted && word.key.empty()});
     return result;
 }
 

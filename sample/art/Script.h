@@ -5,18 +5,14 @@
 #include <vector>
 
 #include "Paint.h"
+#include "sample/tools/Lines.h"
 
 // Picture descriptions (".art"): lines of words, indented below the line that they belong to. docs/art.md
 // describes the language.
 namespace art {
 
-struct Line {
-    std::string file;
-    int number = 0;
-    int indent = 0;
-    std::string text;
-    std::vector<Line> children;
-};
+using lines::Fault;  // the program names all of them and fails
+using lines::Line;
 
 struct Word {
     std::string text;
@@ -26,14 +22,7 @@ struct Word {
 // What names stand for: colours, numbers, texts.
 using Names = std::map<std::string, std::string>;
 
-// A mistake in a description. The program names all of them and fails.
-struct Fault {
-    std::string text;
-};
 [[noreturn]] void complain(const Line& line, const std::string& text);
-
-// The lines of a file, each with those that are indented below it. Throws a Fault.
-std::vector<Line> readLines(const std::string& path);
 
 // The words of a line, with "$1" and the like filled in.
 std::vector<Word> words(const Line& line, const Names& names);

@@ -34,7 +34,7 @@ void keepRecord(const std::string& record) {
 void writeText(const std::string& file, const std::string& content) {
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
     std::ofstream out(file, std::ios::binary);
-    if (!(out << content)) throw Fault{file + ": cannot be written"};
+    if (!(out << content)) throw Fault(file + ": cannot be written");
     wrote(file);
 }
 
@@ -43,7 +43,7 @@ void save(const Layer& layer, const std::string& file) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), layer.box.w, layer.box.h, 32,
                                                               layer.box.w * 4, SDL_PIXELFORMAT_RGBA32);
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault{file + ": " + SDL_GetError()};
+    if (!surface || IMG_SavePNG(surface, file.c_str()) != 0) throw Fault(file + ": " + SDL_GetError());
     SDL_FreeSurface(surface);
     wrote(file);
 }

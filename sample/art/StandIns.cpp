@@ -152,7 +152,7 @@ StandIns::Plan StandIns::plan(const std::string& name) const {
         plan.names = {{"$words", english}, {"$sign", sign}, {"$tone", tones[hash / 8 % 8]}};
         return plan;
     }
-    throw Fault{name + ": no rule fits"};
+    throw Fault(name + ": no rule fits");
 }
 
 }  // namespace art

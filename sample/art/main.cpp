@@ -55,7 +55,7 @@ void addPicture(const Line& line, const std::string& sheet, bool draws, Work& wo
 }
 
 void collect(const std::string& file, bool draws, Work& work) {
-    for (Line& line : readLines(file)) {
+    for (Line& line : lines::readFile(file)) {
         std::string kind = line.text.substr(0, line.text.find(' '));
         if (kind == "color") {
             std::vector<Word> all = words(line, {});
@@ -187,7 +187,7 @@ int main(int count, char** arguments) {
                 files.push_back(word);
                 continue;
             }
-            if (i + 1 == count) throw Fault{kUsage};
+            if (i + 1 == count) throw Fault(kUsage);
             std::string value = arguments[++i];
             if (word == "--out")
                 out = value + "/";
@@ -204,9 +204,9 @@ int main(int count, char** arguments) {
             else if (word == "--font")
                 work.painter.fonts[value.substr(0, value.find('='))] = value.substr(value.find('=') + 1);
             else
-                throw Fault{kUsage};
+                throw Fault(kUsage);
         }
-        if (out.empty() || files.empty()) throw Fault{kUsage};
+        if (out.empty() || files.empty()) throw Fault(kUsage);
         for (const std::string& file : with)
             if (std::find(files.begin(), files.end(), file) == files.end()) collect(file, false, work);
         if (!list.empty()) {
@@ -218,7 +218,7 @@ int main(int count, char** arguments) {
         }
         if (!record.empty()) keepRecord(record);
     } catch (const Fault& fault) {
-        std::fprintf(stderr, "%s\n", fault.text.c_str());
+        std::fprintf(stderr, "%s\n", fault.what());
         return 1;
     }
     return 0;

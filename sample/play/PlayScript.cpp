@@ -13,6 +13,7 @@
 #include "engine/Text.h"
 #include "protobuf/Opcodes.h"
 #include "sample/play/Widgets.h"
+#include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
@@ -42,23 +43,6 @@ int eventNumber(const std::string& word) {
     std::string start = "constexpr int k" + word + " = ";
     size_t at = header.find(start);
     return at == std::string::npos ? -1 : std::atoi(header.c_str() + at + start.size());
-}
-
-// Words between blanks; quotes keep blanks together, \" is a quote. A # begins a remark.
-std::vector<std::string> split(const std::string& text) {
-    std::vector<std::string> words;
-    for (size_t at = 0; (at = text.find_first_not_of(" \t\r", at)) != std::string::npos;) {
-        if (text[at] == '#') break;
-        bool quoted = text[at] == '"';
-        std::string word;
-        for (at += quoted; at < text.size() && !std::strchr(quoted ? "\"" : " \t\r", text[at]); ++at) {
-            if (text[at] == '\\' && at + 1 < text.size()) ++at;
-            word += text[at];
-        }
-        at += quoted;
-        words.push_back(word);
-    }
-    return words;
 }
 
 // Keeps the first thing that is wrong with the text of a message.
@@ -181,12 +165,8 @@ void PlayScript::playWholeGame(WholeGame& game) {
 }
 
 bool PlayScript::wantsWholeGame(const std::string& file) {
-    const std::string text = Files::get().read(file).value_or("");
-    for (size_t at = 0; at < text.size(); at = std::min(text.find('\n', at), text.size()) + 1) {
-        const std::vector<std::string> words = split(text.substr(at, text.find('\n', at) - at));
-        if (!words.empty()) return words[0] == "server";
-    }
-    return false;
+    const std::vector<lines::Line> script = lines::read(Files::get().read(file).value_or(""), file);
+    return !script.empty() && lines::words(script[0])[0].text == "server";
 }
 
 bool PlayScript::run(const std::string& file) {
@@ -198,18 +178,16 @@ bool PlayScript::run(const std::string& file) {
 bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
     std::optional<std::string> text = Files::get().read(file);
     if (!text) return fail("there is no script " + file);
-    int number = 0;
-    for (size_t at = 0; at < text->size();) {
-        size_t end = std::min(text->find('\n', at), text->size());
-        std::string source = text->substr(at, end - at);
-        at = end + 1;
-        ++number;
-        if (!source.empty() && std::strchr(" \t", source[0]) && !lines.empty()) {
-            lines.back().body += source + "\n";
-            continue;
+    try {
+        for (const lines::Line& line : lines::read(*text, file)) {
+            Line& command = lines.emplace_back(Line{file, line.number, {}, line.below});
+            for (const lines::Word& word : lines::words(line)) {
+                command.words.push_back(word.whole());
+                command.quoted.push_back(word.quoted && word.key.empty());
+            }
         }
-        std::vector<std::string> words = split(source);
-        if (!words.empty()) lines.push_back({file, number, words, ""});
+    } catch (const lines::Fault& fault) {
+        return fail(fault.what());
     }
     return true;
 }
@@ -259,7 +237,7 @@ void PlayScript::listen(const std::vector<Line>& lines) {
 
 PlayScript::Target PlayScript::readTarget(const Line& line, size_t& at) {
     Target target;
-    if (at + 1 < line.words.size() && isNumber(line.words[at]))
+    if (at + 1 < line.words.size() && !line.quoted[at] && isNumber(line.words[at]))
         target.which = std::atoi(line.words[at++].c_str());
     if (at < line.words.size()) target.word = line.words[at++];
     if (at + 1 < line.words.size() && line.words[at] == "in") target.holder = {readTarget(line, ++at)};

@@ -62,7 +62,8 @@ private:
         std::string file;
         int number = 0;
         std::vector<std::string> words;
-        std::string body;  // what stands indented below it
+        std::string body;          // what stands indented below it
+        std::vector<bool> quoted;  // for each word
     };
     // How scripts say what they mean: its name or its words, the second of several, inside another one.
     struct Target {

@@ -31,7 +31,7 @@ struct ArtTest : testing::Test {
         Painter painter;
         painter.names = {{"red", "#ff0000"}, {"blue", "#0000ff"}};
         std::vector<Line> lines;
-        for (Line& line : readLines(store("test.art", text)))
+        for (Line& line : lines::readFile(store("test.art", text)))
             if (line.text.compare(0, 5, "part ") == 0)
                 painter.parts[words(line, {})[1].text] = line;
             else
@@ -80,7 +80,7 @@ TEST_F(ArtTest, MistakesAreNamedWithTheirLine) {
             draw(source);
             ADD_FAILURE() << source;
         } catch (const Fault& fault) {
-            EXPECT_THAT(fault.text, HasSubstr(message)) << source;
+            EXPECT_THAT(fault.what(), HasSubstr(message)) << source;
         }
     }
 }
@@ -104,11 +104,11 @@ TEST_F(ArtTest, PicturesThatSomebodyAsksForAreFoundAndDrawnAfterTheirNames) {
     EXPECT_THAT(asked, ElementsAre("a/x.png", "a/y.png", "item/thing.png", "ui/zi_jinbi_72.png"));
 
     StandIns standIns;
-    for (const Line& line : readLines(store("rules.art",
-                                            "word jinbi,gold \"Gold\" coin\n"
-                                            "word shop \"Shop\" bag\n"
-                                            "rule zi 200x44 : words \"$words\"\n"
-                                            "rule * 90x90 : $sign\n")))
+    for (const Line& line : lines::readFile(store("rules.art",
+                                                  "word jinbi,gold \"Gold\" coin\n"
+                                                  "word shop \"Shop\" bag\n"
+                                                  "rule zi 200x44 : words \"$words\"\n"
+                                                  "rule * 90x90 : $sign\n")))
         standIns.add(line);
     StandIns::Plan title = standIns.plan("ui/zi_shop_jinbi.png"),
                    icon = standIns.plan("item/goldshop_72.png");
@@ -128,7 +128,8 @@ TEST_F(ArtTest, WhatIsNotDescribedAnyMoreIsGoneFromThePackage) {
 
 TEST_F(ArtTest, VoicesOfATuneEndTogether) {
     auto length = [&](const char* voices) {
-        return makeTune(readLines(store("tune.art", std::string("tune x tempo=120\n") + voices))[0]).size();
+        return makeTune(lines::readFile(store("tune.art", std::string("tune x tempo=120\n") + voices))[0])
+            .size();
     };
     EXPECT_EQ(length("  harp c4:2 [e4 g4]:1 -:1\n  drums o-x-s-x-\n"), 22050u * 2);
     EXPECT_THROW(length("  harp c4:2\n  bass c2:3\n"), Fault);

@@ -132,7 +132,7 @@ void writeEffect(const std::string& file, const art::Line& line, const std::vect
     effect.sequences = {{seconds, "play", 0, next, {}, {}}};
     effect.autoPlayId = 0;
     engine::Files::makeFolder(file.substr(0, file.rfind('/')));
-    if (!engine::Files::write(file, effect.write())) throw art::Fault{file + ": cannot be written"};
+    if (!engine::Files::write(file, effect.write())) throw art::Fault(file + ": cannot be written");
     art::wrote(file);
 }
 
@@ -148,7 +148,7 @@ int main(int count, char** arguments) {
     }
     try {
         for (int i = 3; i < count; ++i)
-            for (const art::Line& line : art::readLines(arguments[i])) {
+            for (const art::Line& line : lines::readFile(arguments[i])) {
                 // effect FILE [SECONDS] [loop]; the name may stand for several:
                 // glow-{gold=#ffcc40,blue=#4080ff}
                 std::vector<art::Word> words = art::words(line, {});
@@ -159,7 +159,7 @@ int main(int count, char** arguments) {
             }
         art::keepRecord(arguments[2]);
     } catch (const art::Fault& fault) {
-        std::fprintf(stderr, "%s\n", fault.text.c_str());
+        std::fprintf(stderr, "%s\n", fault.what());
         return 1;
     }
     return 0;

@@ -1,5 +1,7 @@
 #include "Source.h"
 
+#include "sample/tools/Lines.h"
+
 namespace layoutc {
 
 namespace {
@@ -31,47 +33,43 @@ const Kind kKinds[] = {
 
 struct Line {
     int number = 0;
-    size_t indent = 0;
     std::vector<Word> words;
     std::vector<Line> children;
 };
 
-// Words stand between blanks; quotes keep blanks together, also behind "key=". A lone # begins a remark.
-std::vector<Word> split(const std::string& line, const std::string& file, int number, Messages& messages) {
-    std::vector<Word> words;
-    size_t at = 0;
-    while (true) {
-        at = line.find_first_not_of(" \t\r", at);
-        if (at == std::string::npos) return words;
-        if (line[at] == '#' && (at + 1 == line.size() || std::strchr(" \t\r", line[at + 1]))) return words;
-        Word word;
-        word.quoted = line[at] == '"';
-        bool open = false;
-        for (; at < line.size() && (open || !std::strchr(" \t\r", line[at])); ++at) {
-            char c = line[at];
-            if (c == '"') {
-                open = !open;
-                if (!open && word.quoted) {
-                    ++at;
-                    break;
-                }
-            } else if (c == '\\' && at + 1 < line.size() && line[at + 1] != '[') {
-                char next = line[++at];
-                word.text += next == 'n' ? '\n' : next;
-            } else {
-                word.text += c;
-            }
-        }
-        if (open) messages.error(file, number, "a quote is not closed");
-        if (word.quoted && at < line.size() && line[at] == ',') {
-            word.more = true;
-            ++at;
-        } else if (!word.quoted && word.text.back() == ',') {
-            word.more = true;
-            word.text.pop_back();
-        }
-        words.push_back(word);
+// "\n" begins a new line; "\[" stays until ranges have been filled in.
+std::string unescaped(const std::string& text) {
+    std::string result;
+    for (size_t at = 0; at < text.size(); ++at) {
+        const bool isEscape = text[at] == '\\' && at + 1 < text.size() && text[at + 1] != '[';
+        if (isEscape) ++at;
+        result += isEscape && text[at] == 'n' ? '\n' : text[at];
     }
+    return result;
+}
+
+std::vector<Word> split(const std::string& text, const lines::Line& line, Messages& messages) {
+    std::vector<Word> words;
+    try {
+        for (const lines::Word& read : lines::words(text, line)) {
+            Word word{unescaped(read.whole()), read.quoted && read.key.empty(), read.comma};
+            if (!read.quoted && word.text.back() == ',') {
+                word.more = true;
+                word.text.pop_back();
+            }
+            words.push_back(word);
+        }
+    } catch (const lines::Fault& fault) {
+        messages.error(line.file, line.number, fault.problem);
+    }
+    return words;
+}
+
+std::vector<Line> splitAll(const std::vector<lines::Line>& tree, Messages& messages) {
+    std::vector<Line> result;
+    for (const lines::Line& line : tree)
+        result.push_back({line.number, split(line.text, line, messages), splitAll(line.children, messages)});
+    return result;
 }
 
 // "Image_[0-2]" stands for three widgets; "[]" repeats the number, also in the lines below. "\[" is a plain
@@ -204,7 +202,7 @@ private:
         item.kind = findKind(kind);
         item.name = name;
         item.line = line;
-        for (const Word& word : split(item.kind->words, m_file, line, m_messages))
+        for (const Word& word : split(item.kind->words, {}, m_messages))
             apply(item, word);
         applyStyle(item, kind);
         return item;
@@ -356,14 +354,11 @@ const Kind* findKind(const std::string& name) {
 
 Styles readStyles(const std::string& text, const std::string& file, Messages& messages) {
     Styles styles;
-    int number = 0;
-    for (size_t at = 0; at < text.size(); ++number) {
-        size_t end = std::min(text.find('\n', at), text.size());
-        std::vector<Word> words = split(text.substr(at, end - at), file, number + 1, messages);
-        at = end + 1;
+    for (const lines::Line& line : lines::read(text, file)) {
+        const std::vector<Word> words = split(line.text, line, messages);
         if (words.empty()) continue;
         if (words[0].text != "style" || words.size() < 2) {
-            messages.error(file, number + 1, "a line of a style file is: style NAME words...");
+            messages.error(file, line.number, "a line of a style file is: style NAME words...");
             continue;
         }
         auto& style = styles[words[1].text];
@@ -373,27 +368,10 @@ Styles readStyles(const std::string& text, const std::string& file, Messages& me
 }
 
 Item readSource(const std::string& text, const std::string& file, const Styles& styles, Messages& messages) {
-    Line top;
-    std::vector<Line*> holders = {&top};
-    int number = 0;
-    for (size_t at = 0; at < text.size(); ++number) {
-        size_t end = std::min(text.find('\n', at), text.size());
-        std::string source = text.substr(at, end - at);
-        at = end + 1;
-        Line line;
-        line.number = number + 1;
-        line.indent = std::min(source.find_first_not_of(" \t"), source.size()) + 1;
-        line.words = split(source, file, line.number, messages);
-        if (line.words.empty()) continue;
-        while (holders.back()->indent >= line.indent)
-            holders.pop_back();
-        holders.back()->children.push_back(std::move(line));
-        holders.push_back(&holders.back()->children.back());
-    }
     std::vector<Item> items;
     Builder builder(file, styles, messages);
-    for (const Line& line : top.children)
-        builder.build(line, 0, items);
+    for (const Line& line : splitAll(lines::read(text, file), messages))
+        if (!messages.failed()) builder.build(line, 0, items);
     if (items.size() != 1) {
         messages.error(file, 1, "a file describes one widget that holds all others");
         return {};

@@ -38,7 +38,7 @@ void Compiler::runOnce(const std::vector<std::string>& files) {
     Names names(&m_ids);
     for (const std::string& file : files) {
         try {
-            runLines(readLines(file), names);
+            runLines(lines::readFile(file), names);
         } catch (const std::runtime_error& fault) {
             m_faults.push_back(fault.what());
         }
@@ -59,7 +59,7 @@ void Compiler::runLines(const std::vector<Line>& lines, Names& names) {
 }
 
 void Compiler::runLine(const Line& line, Names& names) {
-    std::vector<Word> words = tablec::words(line);
+    std::vector<Word> words = lines::words(line);
     const std::string first = fillIn(words[0].text, names, line);
     if (first == "for") return runLoop(line, words, names);
     if (first == "id" || first == "goods" || first == "let" || first == "sum")
@@ -139,7 +139,7 @@ void Compiler::define(const Line& line, const std::vector<Word>& words, Names& n
 }
 
 std::vector<Word> Compiler::allWords(const Line& line) const {
-    std::vector<Word> words = tablec::words(line);
+    std::vector<Word> words = lines::words(line);
     for (const Line& child : line.children) {
         std::vector<Word> more = allWords(child);
         words.insert(words.end(), more.begin(), more.end());
@@ -150,9 +150,7 @@ std::vector<Word> Compiler::allWords(const Line& line) const {
 // "item id quality name:" and a row in each line below. What stands behind "=" in the first line counts for
 // all rows. The last column takes all words that are left.
 void Compiler::runList(const Line& line, Names& names) {
-    Line header = line;
-    header.text.pop_back();
-    std::vector<Word> columns = tablec::words(header);
+    std::vector<Word> columns = lines::words(line.text.substr(0, line.text.size() - 1), line);
     const std::string name = columns[0].text;
     columns.erase(columns.begin());
     Cells shared;
@@ -195,8 +193,9 @@ void Compiler::use(const std::string& name, const Line& line, const Cells& cells
     auto kind = m_kinds.find(name);
     auto open = m_open.find(name);
     if (target != m_targets.end() && (kind == m_kinds.end() || open != m_open.end())) {
-        Cells all = cells;
-        if (open != m_open.end()) all.insert(open->second.begin(), open->second.end());
+        Cells all;
+        if (open != m_open.end()) all = open->second;  // whoever uses a kind has the last word
+        all.insert(cells.begin(), cells.end());
         return addRow(target->second, line, all);
     }
     if (kind == m_kinds.end() && Maps::knows(name)) {

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "Lines.h"
 #include "Maps.h"
 #include "Values.h"
 #include "tables/Columns.h"

@@ -19,15 +19,16 @@ bool Maps::knows(const std::string& name) {
     return kColumns.count(name) > 0;
 }
 
-void Maps::add(const std::string& name, const Line& line, const std::map<std::string, std::string>& cells) {
+void Maps::add(const std::string& name, const lines::Line& line,
+               const std::map<std::string, std::string>& cells) {
     for (const auto& [title, value] : cells)
-        if (!kColumns.at(name).count(title)) throw Fault(line, name + " has no \"" + title + "\"");
+        if (!kColumns.at(name).count(title)) throw lines::Fault(line, name + " has no \"" + title + "\"");
     auto number = [&](const char* title, double otherwise) {
         auto cell = cells.find(title);
         return cell == cells.end() ? otherwise : std::strtod(cell->second.c_str(), nullptr);
     };
     auto mapName = cells.find(name == "map" ? "name" : "map");
-    if (mapName == cells.end()) throw Fault(line, "the map has no name");
+    if (mapName == cells.end()) throw lines::Fault(line, "the map has no name");
 
     PB_Map_DataPacket& map = m_maps[mapName->second];
     if (name == "map") {
@@ -35,7 +36,8 @@ void Maps::add(const std::string& name, const Line& line, const std::map<std::st
         map.set_weathereffectid(int(number("weather", -1)));
         return;
     }
-    if (!map.has_mapdatapacketid()) throw Fault(line, "there is no map \"" + mapName->second + "\" above");
+    if (!map.has_mapdatapacketid())
+        throw lines::Fault(line, "there is no map \"" + mapName->second + "\" above");
     if (name == "map_effect") {
         PB_Map_EffectData& effect = *map.add_effectdata();
         effect.set_effectid(int(number("effect", -1)));

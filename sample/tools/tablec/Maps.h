@@ -3,8 +3,8 @@
 #include <map>
 #include <string>
 
-#include "Lines.h"
 #include "PBForward.h"
+#include "sample/tools/Lines.h"
 
 namespace tablec {
 
@@ -21,7 +21,8 @@ public:
     ~Maps();
 
     static bool knows(const std::string& name);
-    void add(const std::string& name, const Line& line, const std::map<std::string, std::string>& cells);
+    void add(const std::string& name, const lines::Line& line,
+             const std::map<std::string, std::string>& cells);
     void clear();
     // As ".data" files below "ql_resource/mapdata".
     bool write(const std::string& folder) const;

@@ -4,9 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "Lines.h"
+#include "sample/tools/Lines.h"
 
 namespace tablec {
+
+using lines::Fault;
+using lines::Line;
+using lines::Word;
 
 // A number or a text.
 struct Value {
