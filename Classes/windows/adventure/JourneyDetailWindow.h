@@ -1,9 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "ui/IWindow.h"
-#include "windows/adventure/StageDrops.h"
+#include "windows/adventure/StagePanel.h"
 
 struct JourneySingleData;
 
@@ -20,9 +18,6 @@ protected:
 private:
     void show(int stageId);
     void initPanelInfo();
-    void showMonsters();
-    void showRewards();
-    void showStars();
     void updateInfo();
 
     bool canFight();
@@ -34,6 +29,6 @@ private:
 
     const JourneySingleData& stage() const;
 
-    int m_stageId = -1;              // stays when the window closes: a link may lead back to it
-    std::vector<StageDrop> m_drops;  // those that are shown
+    StagePanel m_panel{StagePanel::Story};
+    int m_stageId = -1;  // stays when the window closes: a link may lead back to it
 };

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "ui/IWindow.h"
-#include "windows/adventure/StageDrops.h"
+#include "windows/adventure/StagePanel.h"
 
 struct JourneyGroupData;
 struct JourneySingleData;
@@ -20,20 +18,16 @@ protected:
 
 private:
     void show();
-    void showMonsters();
-    void showRewards();
-    void showStars();
     void challenge();
     void startBattle();
-    void sweep();
-    void sweepAll();
+    bool hasAttempts() const;  // for a sweep; if not, a tip says so
     void openFormation();
 
     static const JourneySingleData& stage();
     const JourneyGroupData* trial() const;
 
+    StagePanel m_panel{StagePanel::Trial};
     int m_trialPos = 0;  // these two stay when the window closes: the line-up and links lead back to it
     int m_stageIndex = 0;
     int m_remainTimes = 0;
-    std::vector<StageDrop> m_dropList;
 };
