@@ -50,3 +50,7 @@ private:
     int m_nCurrentId = -1;
     int m_nFrame = 0;
 };
+
+inline ActivityOpenTimeDataManager& openingHours() {
+    return *ActivityOpenTimeDataManager::m_pMySelf;
+}

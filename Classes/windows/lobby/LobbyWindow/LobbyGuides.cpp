@@ -1,3 +1,5 @@
+#include "windows/lobby/LobbyWindow/LobbyGuides.h"
+
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
@@ -6,6 +8,7 @@
 #include "state/HeroSparDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/LotteryDataManager.h"
 #include "state/TeamBossFightDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/SettingKeys.h"
@@ -15,7 +18,7 @@
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
-#include "windows/lobby/LobbyWindow/LobbyWindow.h"
+#include "windows/lobby/LobbyWindow/LobbyScene.h"
 
 using UtilityHelpFunction::isFunctionOpen;
 
@@ -25,6 +28,7 @@ namespace {
 
 constexpr int kMainFormation = 1;
 constexpr int kStoryBook = 2001;  // gives hero experience
+constexpr int kDiamondDraw = 2;
 
 const HeartUpdateTag& flags() {
     return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
@@ -98,7 +102,7 @@ struct LobbyGuide {
 const LobbyGuide kGuides[] = {
     {1, [] { return true; }, 1},
     {2, [] { return isNextStage(1); }},
-    {9, [] { return false; }, 9},  // the window itself knows when: see showGuide
+    {9, [] { return isFunctionOpen(FunctionId::Lottery) && lottery().IsHaveTip(kDiamondDraw); }, 9},
     {11,
      [] {
          return isFunctionOpen(2) && canFillPlace(2) &&
@@ -172,24 +176,24 @@ const LobbyGuide kGuides[] = {
 
 }  // namespace
 
-void LobbyWindow::showGuide() {
-    if (LinkToSystem::m_pMySelf->isLinkState(-1)) return;  // the player is on his way somewhere
-    GuideSystem& guides = *GuideSystem::m_pMySelf;
-    for (const LobbyGuide& each : kGuides) {
-        bool isTime =
-            each.guide == 9 ? isFunctionOpen(FunctionId::Lottery) && m_secondLotteryFree : each.isTime();
-        if (isTime && guides.StartGuide(each.guide) && each.place) jumpToThen(each.place);
-    }
-
-    // Who needs none is shown the way into the journey, once.
+// Who needs no tutorial is shown the way into the journey, once.
+static void pointAtJourney(const LobbyScene& scene) {
     constexpr int kFinger = 3030, kFingerTag = 1010301;
     const SettingKey::Setting isShown{SettingKey::Kind::Account, "Guide", "IsShowFinger"};
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     bool wantsFinger = true;
     settings.GetVariable(isShown, wantsFinger);
-    if (!wantsFinger || guides.IsGuiding()) return;
+    if (!wantsFinger || GuideSystem::m_pMySelf->IsGuiding()) return;
     settings.SetVariable(isShown, false);
-    engine::Widget* battle = find("lobby/battle");
+    engine::Widget* battle = scene.find("lobby/battle");
     battle->removeChildByTag(kFingerTag);
     if (engine::Node* finger = CreateEffectNode(kFinger, 0, battle)) finger->setTag(kFingerTag);
+}
+
+void beginLobbyGuides(LobbyScene& scene) {
+    if (LinkToSystem::m_pMySelf->isLinkState(-1)) return;  // the player is on his way somewhere
+    for (const LobbyGuide& each : kGuides)
+        if (each.isTime() && GuideSystem::m_pMySelf->StartGuide(each.guide) && each.place)
+            scene.jumpTo(each.place);
+    pointAtJourney(scene);
 }

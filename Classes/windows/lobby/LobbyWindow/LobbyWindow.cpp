@@ -1,6 +1,9 @@
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
+#include "engine/Layout.h"
+#include "engine/Log.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"
@@ -10,44 +13,49 @@
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
-#include "tables/WelfareTables.h"
 #include "ui/WindowManager.h"
+#include "windows/lobby/LobbyWindow/LobbyGuides.h"
+
+using namespace engine;
+
+// Its reply has the new functions shown.
+static void askForState() {
+    CS21003 request;
+    request.set_reqtype(1);
+    send(request);
+}
 
 LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
     fillScreen();
-    auto remind = [this] { Reminding(); };
-    auto showPlayerPanel = [this] { showPlayer(); };
+    // Slow devices have the menus some frames later.
+    auto whenComplete = [this](std::function<void()> action) {
+        return [this, action] {
+            if (m_parts.isComplete) action();
+        };
+    };
+    auto showPlayer = whenComplete([this] { m_parts.menu.showPlayer(); });
+    auto remindAll = whenComplete([this] { remind(); });
     handle({
         {EventId::kShowLobby, Opens},
         {EventId::kCloseLobby, WhileOpen, [this] { Destroy(); }},
-        {EventId::kLobbyPlayerChanged, WhileOpen, showPlayerPanel},
-        {EventId::kPlayerChanged, WhileOpen, showPlayerPanel},
-        {EventId::kPlayerRenamed, WhileOpen, showPlayerPanel},
-        {EventId::kItemAmountsChanged, WhileOpen, remind},
-        {EventId::kRemindersChanged, WhileOpen, remind},
+        {EventId::kLobbyPlayerChanged, WhileOpen, showPlayer},
+        {EventId::kPlayerChanged, WhileOpen, showPlayer},
+        {EventId::kPlayerRenamed, WhileOpen, showPlayer},
+        {EventId::kItemAmountsChanged, WhileOpen, remindAll},
+        {EventId::kRemindersChanged, WhileOpen, remindAll},
         {EventId::kLobbyReminders, WhileOpen,
          [this](const Params& params) {
              m_unreadMail = params.number(0) != 0;
              if (params.count() == 2) m_signInReward = params.number(1) != 0;
-             if (m_uiReady) showMail();
+             if (m_parts.isComplete) showMail();
          }},
-        {EventId::kHideLobbyMenus, WhileOpen,
-         [this] {
-             setShown("lobby/top", false);
-             setShown("lobby/menu", false);
-         }},
-        {EventId::kShowLobbyMenus, WhileOpen,
-         [this] {
-             setShown("lobby/top", true);
-             setShown("lobby/menu", true);
-         }},
-        {EventId::kShowNewFunctions, WhileOpen, [this] { beginShowOpenFunction(); }},
-        {EventId::kLobbyAdvertClosed, WhileOpen, [this] { showAdEnd(); }},
-        {EventId::kAskForReminders, WhileOpen, [this] { askForState(); }},
+        {EventId::kHideLobbyMenus, WhileOpen, whenComplete([this] { m_parts.menu.setVisible(false); })},
+        {EventId::kShowLobbyMenus, WhileOpen, whenComplete([this] { m_parts.menu.setVisible(true); })},
+        {EventId::kShowNewFunctions, WhileOpen, whenComplete([this] { m_parts.news.begin(); })},
+        {EventId::kLobbyAdvertClosed, WhileOpen, [] { PushEvent(EventId::kAskForReminders); }},
+        {EventId::kAskForReminders, WhileOpen, [] { askForState(); }},
         {EventId::kChatTipsChanged, WhileOpen,
-         [this] {
-             if (m_uiReady) setDot("lobby/chat/tip", RedDot::Chat);
-         }},
+         whenComplete([this] { setDot("lobby/chat/tip", RedDot::Chat); })},
         {EventId::kSaveDayMissions, WhileOpen,
          [this] {
              LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kDayMissions, GetWindowName(),
@@ -60,93 +68,92 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
 // one is there, a mask keeps all touches away.
 void LobbyWindow::onLoad() {
     PushEvent(EventId::kShowTouchMask);
-    initScene();
-    int grade = UtilityHelpFunction::getOptimizeGrade();
+    m_parts.scene.load(widget(), m_scrollX);
+    const int grade = UtilityHelpFunction::getOptimizeGrade();
     if (grade == 1 || grade == 2) {
         after(0, [this] {
-            initBuild();
-            after(0, [this] { initUi(); });
+            m_parts.scene.addBuildings();
+            after(0, [this] {
+                addMenus();
+                after(0, [this] { m_parts.scene.addEffects(); });
+            });
         });
         return;
     }
-    initBuild();
-    initUi();
-    initSceneEffect();
+    m_parts.scene.addBuildings();
+    addMenus();
+    m_parts.scene.addEffects();
 
     // The player comes back from where a target of the new server has led him.
-    const FresherRewardDataManager& targets = *FresherRewardDataManager::m_pMySelf;
-    if (!targets.isReOpened() || targets.m_nSelectedDay < 0) return;
-    const auto* day =
-        TDataManager<OpenServiceDaysData>::m_pMySelf->GetDataByPos(unsigned(targets.m_nSelectedDay));
-    if (!day) return;
-    CS23701 request;
-    request.set_day(day->m_nId);
-    send(request);
+    if (newServerTargets().isReOpened()) LobbyActivities::askForTargets(newServerTargets().m_nSelectedDay);
+}
+
+void LobbyWindow::addMenus() {
+    const char* const file = "ql_resource/ui/lobby_UI.LayoutJson";
+    const int64_t start = Clock::microseconds();
+    Widget* layer = layout::load(file);
+    log("load and analysis json file: %s cost time: %f", "UI", double(Clock::microseconds() - start) / 1e6);
+    if (!layer) return;
+    widget()->addChild(layer);
+
+    m_parts.menu.load(widget());
+    m_parts.activities.load(widget());
+    m_parts.news.load(widget(), [this] { beginLobbyGuides(m_parts.scene); });
+    m_parts.isComplete = true;
+    PushEvent(EventId::kLobbyPlayerChanged);
+    remind();
 }
 
 void LobbyWindow::onTick() {
-    tickScene();
-    if (!m_uiReady) return;
-    m_sinceLoad += TimeSystem::m_pMySelf->GetLastTickTime();
-    if (!m_entered) initEnd();
+    m_parts.scene.tick();
+    m_scrollX = m_parts.scene.scrollX();
+    if (!m_parts.isComplete) return;
+    if (!m_parts.isEntered) enterTown();
     if (!IsLoad()) return;
-    tickCountdowns();
-    tickMenu();
+    m_parts.scene.tickBuildings();
+    m_parts.activities.tick();
+    m_parts.menu.tick();
+    m_parts.news.tick();
 }
 
 void LobbyWindow::onClose() {
-    m_buildings = {};
-    m_layers = {};
-    m_scroll = nullptr;
-    m_mailEffect = m_bossEffect = m_lotteryEffect = m_lotterySuitEffect = nullptr;
-    m_bossRunsShown = false;
-    m_activities.clear();
-    m_sparMark = nullptr;
-    m_uiReady = false;
-    m_entered = false;
-    m_sinceLoad = 0;
-    m_catFrame = 0;
-    m_arenaFrame = -1;
-    m_newFunctions.clear();
-    m_newFunction = -1;
-    m_functionShown = 0;
-    m_secondLotteryFree = false;
+    m_parts = {};
     PushEvent(EventId::kCloseTouchMask);
 }
 
-// On entering
+// Red dots, and the buttons and effects that come and go with what the server says. All of it is read from
+// the player's state: showing it twice changes nothing.
+void LobbyWindow::remind() {
+    m_parts.menu.remind();
+    m_parts.scene.remind();
+    m_parts.activities.remind();
+    showMail();
+}
+
+void LobbyWindow::showMail() {
+    m_parts.scene.showMail(m_unreadMail);
+    m_parts.activities.showSignIn(m_signInReward);
+}
 
 // The advert shows once after each login, unless the player has put it off until tomorrow.
-static bool isShowAdEnterGame() {
+static bool wantsAdvert() {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
-    bool isFirst = settings.GetVariable(SettingKey::kPlayerInitialised);
+    const bool isFirst = settings.GetVariable(SettingKey::kPlayerInitialised);
     settings.SetVariable(SettingKey::kPlayerInitialised, false);
     if (!isFirst) return false;
-    const std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    const std::string player = localPlayer().GetPlayerId_String();
     int year = -1, day = -1;
     settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(),
                          SettingKey::kAdvertIgnoredYearKey, year);
     settings.GetVariable(VariableSystem::ConfigType::Account, player.c_str(),
                          SettingKey::kAdvertIgnoredDayKey, day);
-    std::tm today = TimeSystem::GetCurrentLocalDate();
+    const std::tm today = TimeSystem::GetCurrentLocalDate();
     return year != today.tm_year || day != today.tm_yday;
 }
 
-void LobbyWindow::initEnd() {
-    m_entered = true;
-    if (isShowAdEnterGame() && WindowManager::m_pMySelf->GetWindowByName("AdEnterGameWindow"))
-        PushEvent(EventId::kShowLobbyAdvert);
-    else
-        showAdEnd();
+void LobbyWindow::enterTown() {
+    m_parts.isEntered = true;
+    const bool hasAdvert = wantsAdvert() && WindowManager::m_pMySelf->GetWindowByName("AdEnterGameWindow");
+    PushEvent(hasAdvert ? EventId::kShowLobbyAdvert : EventId::kAskForReminders);
     PushEvent(EventId::kCloseTouchMask);
-}
-
-void LobbyWindow::showAdEnd() {
-    PushEvent(EventId::kAskForReminders);
-}
-
-void LobbyWindow::askForState() {
-    CS21003 request;
-    request.set_reqtype(1);  // its reply has the new functions shown
-    send(request);
 }
