@@ -2,6 +2,8 @@
 
 #include <string>
 
+// Agreed with callers elsewhere
+
 std::string base64_encode(const unsigned char* data, unsigned int length);
 
 // Stops at the first "=" or foreign character; what came before it is decoded.

@@ -2,7 +2,9 @@
 
 #include "engine/Geometry.h"
 
-// Lengths of vectors and overlap tests in the plane, for the battle and the maps.
+// Lengths of vectors and overlap tests in the plane.
+
+// Agreed with callers elsewhere
 
 float SquaredLength(engine::Vec2 v);
 float Length(engine::Vec2 v);

@@ -26,13 +26,15 @@ public:
     void set_log_floder_name(const std::string& folder) { m_folder = folder; }  // ends with "/"
     void set_log_sub_name(const std::string& name) { m_name = name; }
     void set_log_ext_name(const std::string& extension) { m_extension = extension; }
-    void set_log_ext_time(bool dated) { m_dated = dated; }
-    bool get_log_ext_time() const { return m_dated; }
-    void set_log_max_size(long long bytes);  // 1024 and less are ignored
 
     bool open_log_file();
     bool write(const char* line) override;  // reaches the file at once
     void close_log_file();
+
+    // Agreed with callers elsewhere
+    void set_log_ext_time(bool dated) { m_dated = dated; }
+    bool get_log_ext_time() const { return m_dated; }
+    void set_log_max_size(long long bytes);  // 1024 and less are ignored
 
 private:
     std::string m_folder;
@@ -43,23 +45,26 @@ private:
     FileLoader m_file;
 };
 
+// This platform's console has neither title nor colours.
+class Console {
+public:
+    static void show(const char* text);
+    static void set_text_color(int color) {}
+    static void reset_text_color() {}
+
+    // Agreed with callers elsewhere
+    static void set_console_title(const char* title) {}
+    static bool get_console_title(char* title, unsigned int size) { return true; }
+};
+
+// Agreed with callers elsewhere
+
 // Reserved for a log server: takes lines and sends nothing.
 class UDPLogger : public ILogger {
 public:
     bool init_logger(const char* host, int port) { return true; }
     bool write(const char* line) override { return true; }
     void destroy_logger() {}
-};
-
-class Console {
-public:
-    static void show(const char* text);
-
-    // This platform's console has neither title nor colours.
-    static void set_console_title(const char* title) {}
-    static bool get_console_title(char* title, unsigned int size) { return true; }
-    static void set_text_color(int color) {}
-    static void reset_text_color() {}
 };
 
 }  // namespace vestra_win

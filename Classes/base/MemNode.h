@@ -105,6 +105,8 @@ private:
     std::array<Queue<EmptyLock, MemNode>, Classes> m_idle;
 };
 
+// Agreed with callers elsewhere
+
 // Creates and destroys objects for callers that keep raw pointers.
 class Malloc {
 public:

@@ -8,6 +8,7 @@ namespace vestra_win {
 // on counting as negative numbers.
 class MyHash {
 public:
+    // Agreed with callers elsewhere
     static uint32_t rs_hash(const char* text);
     static uint32_t js_hash(const char* text);
     static uint32_t pjw_hash(const char* text);

@@ -23,8 +23,10 @@ public:
 
     // False when the system gives no thread, or while an earlier one of this object is still at work.
     bool create_thread();
-    pthread_t get_thread_handle() const { return m_thread; }
     void wait_thread_close();
+
+    // Agreed with callers elsewhere
+    pthread_t get_thread_handle() const { return m_thread; }
     static void close_thread_handle();  // ends the calling thread at once
 
 private:
@@ -34,6 +36,8 @@ private:
     bool m_joinable = false;
     std::atomic<bool> m_running{false};
 };
+
+// Agreed with callers elsewhere
 
 // A signal between threads. One given before anybody waits is kept for the next who does.
 class Event {
