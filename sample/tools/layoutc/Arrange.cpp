@@ -40,6 +40,7 @@ public:
         rect = {std::round(rect.x), std::round(rect.y), std::round(rect.width), std::round(rect.height)};
         item.place = rect;
         item.shrink = shrink;
+        checkWords(item);
         item.inner = {rect.width, rect.height};
         float margin = item.look.margin * shrink;
         Size room(rect.width - 2 * margin, rect.height - 2 * margin);
@@ -64,6 +65,24 @@ public:
     }
 
 private:
+    // Words that do not fit into their place are cut off, or cover what stands beside them.
+    void checkWords(const Item& item) {
+        if (!isText(item) || !item.look.properties.count("text")) return;
+        constexpr float kUnseen = 2;
+        const Size words = naturalSize(item, item.look.wrap ? item.place.width : 0, item.shrink);
+        const float wide = words.width - item.place.width, high = words.height - item.place.height;
+        if (wide > kUnseen || high > kUnseen)
+            m_messages.remark(
+                m_file, item.line,
+                "the words \"" + item.look.properties.at("text") + "\" lack " + lack(wide, high));
+    }
+
+    static std::string lack(float wide, float high) {
+        const std::string width = std::to_string(int(std::ceil(wide))) + " points of width",
+                          height = std::to_string(int(std::ceil(high))) + " points of height";
+        return wide > 1 && high > 1 ? width + " and " + height : wide > 1 ? width : height;
+    }
+
     static bool isArranged(const Item& item) { return item.look.at.empty(); }
 
     // The size that a widget would like to have in a room.
@@ -83,8 +102,9 @@ private:
             Size inner((width >= 0 ? width : room.width) - 2 * margin,
                        (height >= 0 ? height : room.height) - 2 * margin);
             own = sizeOf(rowsOf(item, inner, shrink), item, shrink);
-            own = {std::max(own.width + 2 * margin, empty.width),
-                   std::max(own.height + 2 * margin, empty.height)};
+            own = {own.width + 2 * margin, own.height + 2 * margin};
+            const bool isEmpty = std::none_of(item.children.begin(), item.children.end(), isArranged);
+            if (isEmpty) own = {std::max(own.width, empty.width), std::max(own.height, empty.height)};
             if (scrolls(item))
                 (look.arrangement == Arrangement::Row ? own.width = empty.width : own.height = empty.height);
         } else {
@@ -224,20 +244,23 @@ private:
     // How small everything has to become.
     float fit(Item& item, Size room, float shrink) {
         float tried = shrink;
+        Size missing;
         while (true) {
             Size content = sizeOf(rowsIn(item, room, tried), item, tried);
             if (content.width <= room.width + 1 && content.height <= room.height + 1) break;
+            if (tried == shrink) missing = {content.width - room.width, content.height - room.height};
             if (tried - kStep < kSmallest) {
                 m_messages.remark(m_file, item.line,
-                                  "\"" + item.name + "\" has no room for all that it holds");
+                                  "\"" + item.name + "\" has no room for all that it holds: it lacks " +
+                                      lack(missing.width, missing.height));
                 break;
             }
             tried -= kStep;
         }
         if (tried < shrink - 0.2f && tried - kStep >= kSmallest)
             m_messages.remark(m_file, item.line,
-                              "\"" + item.name + "\" is too full: shown at " +
-                                  std::to_string(int(std::round(tried * 100))) + " %");
+                              "\"" + item.name + "\" lacks " + lack(missing.width, missing.height) +
+                                  " and is shown at " + std::to_string(int(std::round(tried * 100))) + " %");
         return tried;
     }
 
