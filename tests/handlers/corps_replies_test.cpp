@@ -23,7 +23,6 @@ struct CorpsReplies : testing::Test {
         }
         server.start();
     }
-    CorpsDataManager& corps() { return *CorpsDataManager::m_pMySelf; }
     CorpsDungeonDataManager& dungeon() { return *CorpsDungeonDataManager::m_pMySelf; }
 
     std::vector<std::string> memberNames() {

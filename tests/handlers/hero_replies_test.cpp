@@ -14,7 +14,6 @@ namespace {
 // A lead and three heroes: 2 and 3 are of one template.
 struct HeroReplies : testing::Test {
     TestServer server;
-    HeroDataManager& heroes() { return *HeroDataManager::m_pMySelf; }
 
     void SetUp() override {
         server.row("hero", {{"id", "1"}, {"star", "1"}, {"quality", "5"}});

@@ -14,7 +14,6 @@ namespace {
 // of his id.
 struct LeagueReplies : testing::Test {
     TestServer server;
-    HeroLeagueDataManager& league() { return *HeroLeagueDataManager::m_pMySelf; }
 
     void SetUp() override {
         for (const char* id : {"1", "3", "4", "5"}) {

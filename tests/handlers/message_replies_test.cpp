@@ -19,7 +19,6 @@ struct MessageReplies : testing::Test {
     }
     ~MessageReplies() override { engine::Clock::setReal(); }
 
-    ChatManager& chat() { return *ChatManager::m_pMySelf; }
     void say(const std::string& channel, const std::string& text, int minutesAgo = 0) {
         server.receive<SC23202>("chatMessage { type: chat_channel_" + channel + " msg: '" + text +
                                 "' sendTime: " + std::to_string(1700000000000 - minutesAgo * 60000) + " }");

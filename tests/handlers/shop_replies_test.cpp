@@ -16,7 +16,6 @@ struct ShopReplies : testing::Test {
         server.start();
         localPlayer().SetPlayerGold(200);
     }
-    ShopDataManager& shops() { return *ShopDataManager::m_pMySelf; }
 };
 
 }  // namespace

@@ -9,7 +9,6 @@ namespace {
 
 struct SpaceRuins : testing::Test {
     TestServer server;
-    SpaceRuinsDataManager& ruins() { return *SpaceRuinsDataManager::m_pMySelf; }
     void section(const std::string& fields) {
         server.receive<SC23420>("sectionInfo { " + fields + " }");
         server.takeDiary();

@@ -47,7 +47,6 @@ struct HeroLeague : testing::Test {
             "sparBag { sparId: 31 }"));
         game.takeDiary();
     }
-    HeroLeagueDataManager& league() { return *HeroLeagueDataManager::m_pMySelf; }
     int64_t worn(int64_t heroId, int slotType, int formation = 101) {
         return league().GetLeagueHeroData(heroId, formation)->GetEquipIdByType(slotType);
     }

@@ -32,7 +32,6 @@ struct Journey : testing::Test {
             "} } }"));
         game.takeDiary();
     }
-    JourneySceneDataManager& journey() { return *JourneySceneDataManager::m_pMySelf; }
     void progress(int id, int guideStatus = 1) {
         journey().setJourneySingleProgress(
             message<PB_JourneyProgressData>("journeyType: common nextJourneyId: " + std::to_string(id) +

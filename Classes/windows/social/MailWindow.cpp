@@ -10,7 +10,7 @@
 static const char* const kRead = "ql_resource/image/common/mail_read.png";
 static const char* const kUnread = "ql_resource/image/common/mail_unread.png";
 
-static const std::vector<PB_Mail>& mails() {
+static const std::vector<PB_Mail>& letters() {
     return MailDataManager::m_pMySelf->getMailList();
 }
 
@@ -42,13 +42,13 @@ void MailWindow::onLoad() {
     m_mails = TemplateList(*this, "ListView_8", {"Image_9"});
     bindClick("pan_mailRoot", [] { PushEvent(EventId::kCloseMails); });
     bindClick("Button_7", [] {
-        if (!mails().empty()) send(CS21705());
+        if (!letters().empty()) send(CS21705());
     });
 }
 
 void MailWindow::updateMailList() {
-    m_mails.fill(int(mails().size()), [](const Form& row, int i) {
-        const PB_Mail& mail = mails()[size_t(i)];
+    m_mails.fill(int(letters().size()), [](const Form& row, int i) {
+        const PB_Mail& mail = letters()[size_t(i)];
         fillIn(row, mail);
         row.bindClick("Image_9", [id = mail.mailid()] {
             CS21707 request;
@@ -57,6 +57,6 @@ void MailWindow::updateMailList() {
         });
     });
     bool hasUnread =
-        std::any_of(mails().begin(), mails().end(), [](const PB_Mail& mail) { return !mail.isread(); });
+        std::any_of(letters().begin(), letters().end(), [](const PB_Mail& mail) { return !mail.isread(); });
     if (!hasUnread) PushEvent(EventId::kLobbyReminders, "0");
 }
