@@ -585,7 +585,7 @@ TEST_F(StandInGame, EveryModulePlays) {
     };
     for (const Step& step : steps) {
         EXPECT_EQ(ask(step.request, step.text), "") << step.request << " " << step.text;
-        if (step.isHeld) EXPECT_TRUE(step.isHeld()) << step.request << " " << step.text;
+        EXPECT_TRUE(!step.isHeld || step.isHeld()) << step.request << " " << step.text;
     }
 }
 
