@@ -141,7 +141,7 @@ BattleMode fightDisplay() {
 
 // --- Tower defence ---
 
-BattleMode towerDefence() {
+BattleMode towerDefenceMode() {
     BattleMode mode;
     mode.subType = IScene::eSceneSubType_TowerDefence;
     mode.sceneType = IScene::eSceneType_TowerDefence;
@@ -333,7 +333,7 @@ BattleMode sharedBoss(IScene::eSceneSubType subType, IScene::eSceneType sceneTyp
     return mode;
 }
 
-BattleMode teamBoss() {
+BattleMode teamBossMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_TeamBoss, IScene::eSceneType_TeamBoss);
     mode.prepare = [] { TeamBossFightSceneDataManager::m_pMySelf->Init(); };
     mode.map = []() -> const PB_Map_DataPacket& {
@@ -365,7 +365,7 @@ BattleMode teamBoss() {
     return mode;
 }
 
-BattleMode worldBoss() {
+BattleMode worldBossMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_WorldBossBattle, IScene::eSceneType_WorldBossBattle);
     mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_OnlyAuto>;
@@ -408,7 +408,7 @@ BattleMode worldBossLobby() {
     return mode;
 }
 
-BattleMode corpsDungeon() {
+BattleMode corpsDungeonMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_CorpsDungeon, IScene::eSceneType_CorpsDungeon);
     mode.map = []() -> const PB_Map_DataPacket& { return CorpsDungeonFightManager::m_pMySelf->getMapData(); };
     mode.places = [] { return beforeBoss("map_armystage"); };
@@ -439,9 +439,9 @@ std::array<BattleMode, kModes> allModes() {
     std::array<BattleMode, kModes> modes;
     for (BattleMode& mode : std::vector<BattleMode>{
              chapter(IScene::eSceneSubType_JourneyCommon), chapter(IScene::eSceneSubType_JourneyElite),
-             trial(), awakening(), wanted(), fightDisplay(), towerDefence(), arena(), mirrorSpace(),
-             spaceRuins(), heroLeague(), cloneBattle(), teamBoss(), worldBossLobby(), worldBoss(),
-             corpsDungeon()})
+             trial(), awakening(), wanted(), fightDisplay(), towerDefenceMode(), arena(), mirrorSpace(),
+             spaceRuins(), heroLeague(), cloneBattle(), teamBossMode(), worldBossLobby(), worldBossMode(),
+             corpsDungeonMode()})
         modes[size_t(mode.subType)] = std::move(mode);
     return modes;
 }

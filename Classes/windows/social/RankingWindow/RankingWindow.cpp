@@ -1,6 +1,7 @@
 #include "windows/social/RankingWindow/RankingWindow.h"
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/ListView.h"
 #include "engine/Log.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RankingDataManager.h"
