@@ -180,7 +180,7 @@ bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
     if (!text) return fail("there is no script " + file);
     try {
         for (const lines::Line& line : lines::read(*text, file)) {
-            Line& command = lines.emplace_back(Line{file, line.number, {}, line.below});
+            Line& command = lines.emplace_back(Line{file, line.number, {}, line.below, {}});
             for (const lines::Word& word : lines::words(line)) {
                 command.words.push_back(word.whole());
                 command.quoted.push_back(word.quoted && word.key.empty());
