@@ -19,10 +19,6 @@ enum TextId { kForBeatingIt = 459, kChallenges = 460, kIsBeaten = 471 };
 constexpr int kSkills = 4, kHeroes = 5, kRewards = 3, kSteps = 5;
 const char* const kEmptyFrame = "ql_resource/image/widgeticon/dikuang_item_equip_72.png";
 
-std::string numbered(const char* name, int number) {
-    return name + std::to_string(number);
-}
-
 // Fills a place with a picture, instead of what was there.
 void showPicture(Widget* place, const std::string& file) {
     auto* picture = ImageView::create(file);

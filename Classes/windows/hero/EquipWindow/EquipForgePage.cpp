@@ -99,7 +99,6 @@ void EquipForgePage::forge() const {
 void EquipForgePage::showForging() {
     constexpr int kInFront = 30;
     m_window.keepTouchesAway(true);
-    const Size size = iconPlace()->getContentSize();
     const Vec2 target = iconPlace()->toWorld(iconPlace()->getMiddle());
     const int count = int(m_materials.size());
     for (int i = 0; i < count; ++i) {
