@@ -8,6 +8,7 @@
 #include "systems/NetPacketFactory.h"
 #include "systems/NetSystem.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
 #include "tests/StandIn.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "systems/MessageBox.h"
 #include "systems/NetSystem.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
 
 using vestra_win::MemNode;
 

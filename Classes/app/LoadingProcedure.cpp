@@ -9,6 +9,8 @@
 #include "systems/ProfSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/StartEvents.h"
 
 void LoadingProcedure::loadingExplore(int subType) {
     m_subType = subType;

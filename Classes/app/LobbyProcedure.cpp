@@ -7,6 +7,11 @@
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 
 using steps::push;
 

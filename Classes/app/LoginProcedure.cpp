@@ -22,6 +22,8 @@
 #include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/StartEvents.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"
 #include "ui/WindowManager.h"

@@ -9,6 +9,8 @@
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/StartEvents.h"
 #include "ui/PictureList.h"
 #include "windows/start/LoginWindow.h"
 #include "windows/start/LogoWindow.h"

@@ -13,6 +13,9 @@
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
+#include "systems/events/StartEvents.h"
 #include "ui/UISystem.h"
 #include "ui/WidgetTip.h"
 

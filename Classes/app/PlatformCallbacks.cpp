@@ -14,6 +14,7 @@
 #include "systems/EventSystem.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/StartEvents.h"
 #include "tables/ScreenTables.h"
 
 namespace {

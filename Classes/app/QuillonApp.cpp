@@ -35,6 +35,7 @@
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/DBSystem.h"
 #include "ui/GuideSystem.h"
 #include "ui/UISystem.h"

@@ -13,6 +13,8 @@
 #include "systems/ProfSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/UpdateSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/StartEvents.h"
 
 static const int kConnectionLost = 1;  // the text
 

@@ -12,6 +12,7 @@
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/CommonEvents.h"
 
 static const int kDemoStage = 8000;
 static const int kDemoFight = 2;

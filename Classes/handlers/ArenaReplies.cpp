@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
+#include "systems/events/SocialEvents.h"
 
 // Pages of the arena's alert window.
 enum AlertPage { kNoTimesLeft = 1, kBuyTimes = 3, kEndWait = 4 };

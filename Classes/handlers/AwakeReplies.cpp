@@ -3,6 +3,8 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
 #include "tables/ItemTables.h"
 

@@ -5,6 +5,9 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/ItemTables.h"
 
 static bool isInBattle() {

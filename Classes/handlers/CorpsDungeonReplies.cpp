@@ -3,6 +3,7 @@
 #include "state/CorpsDungeonDataManager.h"
 #include "state/CorpsDungeonFightManager.h"
 #include "systems/Procedures.h"
+#include "systems/events/SocialEvents.h"
 
 static const SceneKinds kDungeonBattle = {IScene::eSceneSubType_CorpsDungeon};
 

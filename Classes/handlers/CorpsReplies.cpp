@@ -4,6 +4,8 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 
 static void askForCorps() {
     CS22801 request;

@@ -7,6 +7,7 @@
 #include "systems/MessageBox.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 
 static constexpr int kRaiseEquipmentGuide = 28;

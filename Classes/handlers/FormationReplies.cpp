@@ -2,6 +2,8 @@
 #include "handlers/Replies.h"
 #include "state/FormationManager.h"
 #include "state/LookOverPlayerDataManager.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 
 static void onChangeFormation(const SC21302& reply) {
     const PB_FormationOperateResult& result = reply.result();

@@ -6,6 +6,8 @@
 #include "state/RewardShowDataManager.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Procedures.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/ItemTables.h"
 
 // Pages of the league's menu, and of its pop-up.

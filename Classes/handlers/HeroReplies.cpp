@@ -5,6 +5,8 @@
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/ItemTables.h"
 
 // Skills

@@ -1,6 +1,9 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/HeroSuiteManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/LobbyEvents.h"
 
 static void onSuites(const SC24002& reply) {
     HeroSuiteManager::m_pMySelf->InitHeroSuiteData(reply.herosuitentries());

@@ -1,6 +1,9 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/RewardShowDataManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ItemTables.h"
 
 static int64_t energyGained(const PB_RewardsResult& result) {

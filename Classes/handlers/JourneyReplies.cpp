@@ -5,6 +5,9 @@
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 
 static const SceneKinds kJourneyBattles = {IScene::eSceneSubType_JourneyCommon,
                                            IScene::eSceneSubType_JourneyElite,

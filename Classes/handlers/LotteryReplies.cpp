@@ -4,6 +4,7 @@
 #include "state/LimitLotteryManager.h"
 #include "state/LotteryDataManager.h"
 #include "systems/LinkToSystem.h"
+#include "systems/events/ShopEvents.h"
 
 static void onLotteries(const SC22102& reply) {
     LinkToSystem::m_pMySelf->closeStartingWindow();

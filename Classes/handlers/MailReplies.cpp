@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "state/MailDataManager.h"
 #include "state/RewardShowDataManager.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/Places.h"
 
 static void onMails(const SC21702& reply) {

@@ -1,6 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/MarketActivityDataManager.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ItemTables.h"
 
 static void onActivities(const SC23802& reply) {

@@ -3,6 +3,8 @@
 #include "state/MirrorSpaceDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 
 // Pages of the mirror space's pop-up.
 enum PopUpPage { kHelpGiven = 1, kInvitations = 2 };

@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "state/AchievementDataManager.h"
 #include "state/DayMissionsDataManager.h"
+#include "systems/events/LobbyEvents.h"
 
 static void showMissionRewards(const std::vector<GoodsItem>& rewards) {
     Screen::get().ShowRewards(rewards, [] { pushEvent(EventId::kMissionRewardClosed); });

@@ -2,6 +2,8 @@
 #include "handlers/Replies.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/FresherRewardDataManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 
 // The targets of a new server
 

@@ -1,6 +1,8 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/RankingDataManager.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
 
 template <class Reply, int event = EventId::kRankingChanged>
 static void onBoard(const Reply& reply) {

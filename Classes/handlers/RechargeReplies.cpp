@@ -1,6 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/PayListDataManager.h"
+#include "systems/events/ShopEvents.h"
 
 static void onProducts(const SC23902& reply) {
     payList().updateGoodData(reply);

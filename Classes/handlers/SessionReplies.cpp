@@ -8,6 +8,11 @@
 #include "systems/Procedures.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/StartEvents.h"
 
 static void setFlag(const VariableSystem::Setting& setting, bool value) {
     VariableSystem::m_pMySelf->SetVariable(setting, value);

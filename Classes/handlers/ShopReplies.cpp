@@ -6,6 +6,8 @@
 #include "systems/LinkToSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 
 static void onShop(const SC22502& reply) {
     if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);

@@ -6,6 +6,8 @@
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 
 static void onPanel(const SC23402& reply) {
     ruins().setOpenexpeditionpanelmode(reply.openexpeditionpanelmode());

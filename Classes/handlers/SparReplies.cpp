@@ -3,6 +3,9 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LotteryDataManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/ShopEvents.h"
 
 static void onWearSpar(const SC22602& reply) {
     localPlayer().UpdatePlayerProperty(reply.roleproperties());

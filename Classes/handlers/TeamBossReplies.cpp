@@ -8,6 +8,7 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/ItemTables.h"
 
 // Pages of the team boss's pop-up, beside those for a boss's end.

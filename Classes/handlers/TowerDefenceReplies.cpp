@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 
 static void onPanel(const SC21802& reply) {

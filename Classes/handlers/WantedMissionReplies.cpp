@@ -3,6 +3,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "systems/AppServices.h"
+#include "systems/events/AdventureEvents.h"
 
 static void onPanel(const SC24102& reply) {
     WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());

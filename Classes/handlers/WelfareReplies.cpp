@@ -2,6 +2,8 @@
 #include "handlers/Replies.h"
 #include "state/WelfareDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 
 static bool isLoginRewardShown() {
     return Screen::get().IsWindowVisible("LoginRewardWindow");

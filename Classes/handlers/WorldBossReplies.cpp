@@ -5,6 +5,8 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
 
 static const SceneKinds kBattle = {IScene::eSceneSubType_WorldBossBattle};

@@ -5,6 +5,8 @@
 #include "PBGameMessage_1.pb.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 
 static const int kAnnouncementTag = 20001;
 static const size_t kMostWaiting = 100;  // notices: an hour of them

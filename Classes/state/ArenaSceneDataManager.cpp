@@ -6,9 +6,9 @@
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
-#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/MapData.h"
 
 struct ArenaSceneDataManager::Messages {

@@ -4,6 +4,7 @@
 #include "state/CloneBattleManager.h"
 #include "systems/EventSystem.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/LobbyEvents.h"
 
 static const size_t kMostMessages = 200;       // of a tab
 static const int64_t kNewFor = 6 * 60 * 1000;  // milliseconds

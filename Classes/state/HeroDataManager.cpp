@@ -7,8 +7,8 @@
 #include "state/HeroSuiteManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Countdown.h"
-#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 
 // What a reply has brought and the player is to see a little later.

@@ -15,6 +15,8 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
 
 using google::protobuf::RepeatedPtrField;

@@ -5,6 +5,7 @@
 #include "systems/LoggerSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
 
 void NetDebuger::Tick() {
     IDebuger::Tick();

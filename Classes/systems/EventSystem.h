@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "base/Singleton.h"
-#include "systems/EventIds.h"
 
 // The texts that travel with an event, at most ten.
 using EventParams = std::vector<std::string>;

@@ -2,6 +2,9 @@
 
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
 
 bool LinkToSystem::Init() {
     LoggerSystem::LogInfo("Init LinkToSystem Success\n");

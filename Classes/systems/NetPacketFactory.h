@@ -7,6 +7,7 @@
 #include "systems/PacketFactoryManager.h"
 #include "systems/Remembered.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
 
 // The handler of one reply message, made from a table row. A module's source holds a function for each reply
 // and, at its end, the table that the handlers' floor hands in:

@@ -13,6 +13,7 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
 
 using vestra_win::MemNode;
 

@@ -1,6 +1,7 @@
 #include "systems/PacketFactoryManager.h"
 
 #include "systems/LoggerSystem.h"
+#include "systems/events/CommonEvents.h"
 
 namespace {
 

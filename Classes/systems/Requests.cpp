@@ -8,6 +8,7 @@
 #include "protobuf/Opcodes.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
+#include "systems/events/CommonEvents.h"
 
 namespace {
 

@@ -14,6 +14,7 @@
 #include "systems/EngineSystem.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/events/StartEvents.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "PBGameModel_1.pb.h"
 #include "systems/EventSystem.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/PlayerHeroes.h"
 
 using google::protobuf::RepeatedPtrField;

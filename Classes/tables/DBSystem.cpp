@@ -3,6 +3,7 @@
 #include "engine/Config.h"
 #include "engine/Log.h"
 #include "systems/LoggerSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/IDataManager.h"
 #include "tables/TableList.h"
 #include "tables/WindowTables.h"

@@ -2,6 +2,7 @@
 
 #include "PBGameModel_1.pb.h"
 #include "systems/EventSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/FieldText.h"
 
 // "500,20": the first number counts.

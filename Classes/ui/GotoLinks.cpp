@@ -9,6 +9,9 @@
 #include "state/Texts.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ScreenTables.h"
 #include "ui/Places.h"
 

@@ -12,6 +12,8 @@
 #include "systems/DeviceGrade.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/StartEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GuideMask.h"

@@ -11,6 +11,7 @@
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/DBSystem.h"
 #include "tables/WindowTables.h"
 #include "ui/Times.h"

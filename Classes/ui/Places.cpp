@@ -7,6 +7,10 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/Purse.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
 
 static const int kNotEnoughGold = 120;
 static const char* const kDiamondBox = "3";

@@ -5,6 +5,7 @@
 #include "engine/Layout.h"
 #include "state/Goods.h"
 #include "state/RewardShowDataManager.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/IconRows.h"
 #include "ui/Sounds.h"

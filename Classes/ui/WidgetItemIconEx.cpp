@@ -7,6 +7,7 @@
 #include "state/HeroSparDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/ItemTables.h"
 #include "tables/MonsterTables.h"

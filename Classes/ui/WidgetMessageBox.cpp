@@ -4,6 +4,7 @@
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "systems/EventSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "ui/FitText.h"
 #include "ui/Sounds.h"
 

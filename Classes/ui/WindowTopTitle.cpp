@@ -6,6 +6,7 @@
 #include "engine/Notifications.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/Pictures.h"

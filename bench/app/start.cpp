@@ -14,6 +14,7 @@
 #include "systems/EventSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/UpdateSystem.h"
+#include "systems/events/StartEvents.h"
 #include "tests/StandIn.h"
 #include "ui/WindowManager.h"
 

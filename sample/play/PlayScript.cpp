@@ -4,6 +4,9 @@
 #include <google/protobuf/message.h>
 #include <google/protobuf/text_format.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
@@ -18,6 +21,8 @@
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
 #include "ui/GuideSystem.h"
 
@@ -35,14 +40,22 @@ void noteEvent(int id, const std::string&, EventParams& params) {
     g_events.push_back(text);
 }
 
-// By number, or by name without the k: the header with all names is the list.
+std::string allEventIds() {
+    std::string text;
+    for (const auto& header : std::filesystem::directory_iterator(EVENTS_FOLDER)) {
+        std::ifstream file(header.path());
+        text.append(std::istreambuf_iterator<char>(file), {});
+    }
+    return text;
+}
+
+// By number, or by name without the k: the headers with all names are the list.
 int eventNumber(const std::string& word) {
     if (!word.empty() && std::isdigit(word[0])) return std::atoi(word.c_str());
-    Files::get().alsoReadFrom(SYSTEMS_FOLDER);
-    static const std::string header = Files::get().read(SYSTEMS_FOLDER "EventIds.h").value_or("");
+    static const std::string names = allEventIds();
     std::string start = "constexpr int k" + word + " = ";
-    size_t at = header.find(start);
-    return at == std::string::npos ? -1 : std::atoi(header.c_str() + at + start.size());
+    size_t at = names.find(start);
+    return at == std::string::npos ? -1 : std::atoi(names.c_str() + at + start.size());
 }
 
 // Keeps the first thing that is wrong with the text of a message.
@@ -409,7 +422,7 @@ void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected) {
 
 bool PlayScript::push(const Line& line) {
     int event = line.words.size() > 1 ? eventNumber(line.words[1]) : -1;
-    if (event < 0) return fail("there is no such event in systems/EventIds.h");
+    if (event < 0) return fail("there is no such event in systems/events");
     EventSystem::m_pMySelf->PushEvent(event, EventParams(line.words.begin() + 2, line.words.end()));
     return true;
 }
@@ -528,7 +541,7 @@ bool PlayScript::sends(const Line& line) {
 
 bool PlayScript::hears(const Line& line) {
     int event = line.words.size() > 1 ? eventNumber(line.words[1]) : -1;
-    if (event < 0) return fail("there is no such event in systems/EventIds.h");
+    if (event < 0) return fail("there is no such event in systems/events");
     std::string wanted = std::to_string(event);
     for (size_t i = 2; i < line.words.size(); ++i)
         wanted += " " + line.words[i];

@@ -7,6 +7,8 @@
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/Dropdownbox.h"
 #include "ui/DynamicLabel.h"
 #include "ui/HeroBagList.h"

@@ -1,6 +1,7 @@
 // What the player meets when the network fails him.
 #include "PBGameMessage_1.pb.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/EventIds.h"
 #include "systems/NetSystem.h"
 #include "systems/Requests.h"
 #include "tests/app/Game.h"

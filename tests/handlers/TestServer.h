@@ -1,6 +1,7 @@
 #pragma once
 
 #include "handlers/Replies.h"
+#include "systems/EventIds.h"
 #include "tests/state/TestGame.h"
 
 // The game with the handlers of all server messages.

@@ -1,5 +1,6 @@
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
+#include "systems/EventIds.h"
 #include "tests/handlers/TestServer.h"
 
 using testing::ElementsAre;

@@ -9,6 +9,7 @@
 #include "engine/Files.h"
 #include "engine/ListView.h"
 #include "engine/TextInput.h"
+#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/NetPacketFactory.h"
 #include "systems/Requests.h"

@@ -5,6 +5,7 @@
 
 #include "engine/Config.h"
 #include "systems/DebugerSystem.h"
+#include "systems/EventIds.h"
 #include "systems/SettingKeys.h"
 
 using testing::ElementsAre;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/Config.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "systems/EventIds.h"
 #include "systems/LoggerSystem.h"
 #include "systems/NetPacketFactory.h"
 #include "systems/SettingKeys.h"

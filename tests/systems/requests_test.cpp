@@ -6,6 +6,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "protobuf/Opcodes.h"
+#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
 #include "systems/SettingKeys.h"

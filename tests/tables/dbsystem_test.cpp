@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "Package.h"
+#include "systems/EventIds.h"
 #include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
 #include "tables/SysLangTable.h"

@@ -4,6 +4,7 @@
 #include "FakeHeroes.h"
 #include "PBGameModel_1.pb.h"
 #include "Package.h"
+#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "tables/AwakeTables.h"
 #include "tables/HeroStepTables.h"

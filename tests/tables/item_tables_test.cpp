@@ -3,6 +3,7 @@
 
 #include "PBGameModel_1.pb.h"
 #include "Package.h"
+#include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "tables/EquipTables.h"
 #include "tables/ItemTables.h"

@@ -8,6 +8,7 @@
 #include "engine/Text.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
+#include "systems/EventIds.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"

@@ -7,6 +7,7 @@
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/HeroData.h"
+#include "systems/EventIds.h"
 #include "systems/LinkToSystem.h"
 #include "tables/EquipTables.h"
 #include "tables/HeroTables.h"

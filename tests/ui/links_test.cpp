@@ -7,6 +7,7 @@
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
+#include "systems/EventIds.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"

@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "state/RewardShowDataManager.h"
 #include "state/Screen.h"
+#include "systems/EventIds.h"
 #include "ui/RewardPopBox.h"
 #include "ui/RewardShowBox.h"
 

@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "protobuf/Opcodes.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/EventIds.h"
 #include "systems/Requests.h"
 #include "ui/WindowTopTitle.h"
 

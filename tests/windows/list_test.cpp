@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sstream>
 
 #include "engine/Driver.h"
 #include "engine/Files.h"
@@ -100,12 +101,17 @@ TEST_F(WindowListTest, EveryDoorHasARoom) {
     for (std::string line; std::getline(list, line);)
         if (!line.empty() && line[0] != '#') missing.insert(line);
 
-    std::ifstream ids(std::string(testpaths::kSource) + "/Classes/systems/EventIds.h");
+    std::stringstream ids;
+    const std::string events = std::string(testpaths::kSource) + "/Classes/systems/events";
+    for (const auto& header : std::filesystem::directory_iterator(events))
+        ids << std::ifstream(header.path()).rdbuf();
+    std::set<int> numbers;
     int doors = 0;
     for (std::string word, name, sign; ids >> word;) {
-        if (word != "int" || !(ids >> name >> sign) || name.rfind("kShow", 0) != 0) continue;
         int id = 0;
-        ids >> id;
+        if (word != "int" || !(ids >> name >> sign >> id)) continue;
+        EXPECT_TRUE(numbers.insert(id).second) << name << " has the number of another event";
+        if (name.rfind("kShow", 0) != 0) continue;
         ++doors;
         if (ui.hears(id))
             EXPECT_EQ(missing.erase(name), 0u) << name << " has its window: take it off missing-windows.txt";

@@ -7,6 +7,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "state/RankingDataManager.h"
+#include "systems/EventIds.h"
 #include "systems/Requests.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"

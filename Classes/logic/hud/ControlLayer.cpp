@@ -12,6 +12,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/RoleTable.h"
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"

@@ -6,6 +6,7 @@
 #include "logic/hud/PlayerSettings.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/RoleTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"

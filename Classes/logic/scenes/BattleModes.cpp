@@ -22,8 +22,9 @@
 #include "state/TeamBossFightDataManager.h"
 #include "state/TeamBossFightSceneDataManager.h"
 #include "state/WorldBossSceneDataManager.h"
-#include "systems/EventIds.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/JourneyTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
@@ -228,8 +229,7 @@ BattleMode spaceRuins() {
     BattleMode mode = duel(IScene::eSceneSubType_SpaceRuins);
     mode.prepare = [] {
         ladder().loadSecneMap(kRuins);
-        ruins().setFormationList(
-            FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins));
+        ruins().setFormationList(FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins));
     };
     mode.formation = FormationType::SpaceRuins;
     mode.party = [] { return ruins().getFormationList(); };  // who has come, also when some have fallen
@@ -258,9 +258,7 @@ BattleMode heroLeague() {
     BattleMode mode = duel(IScene::eSceneSubType_HeroLeague);
     mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
-    mode.party = [] {
-        return FormationManager::m_pMySelf->GetFormationList(league().m_nCurrentFormation);
-    };
+    mode.party = [] { return FormationManager::m_pMySelf->GetFormationList(league().m_nCurrentFormation); };
     mode.places = [] { return league().getMineStandPos(); };
     mode.hero = [](int64_t heroId) -> const HeroData* {
         return league().GetLeagueHeroData(heroId, league().m_nCurrentFormation);
@@ -355,9 +353,7 @@ BattleMode teamBossMode() {
     mode.reportBoss = BattleReport::teamBoss;
     mode.reportDamage = BattleReport::teamBossDamage;
     mode.leftMark = &SettingKey::kTeamBossSceneLeft;
-    mode.outcome = [] {
-        return BattleMode::Outcome{teamBoss().m_bBossKilled, teamBoss().m_llSentDamage};
-    };
+    mode.outcome = [] { return BattleMode::Outcome{teamBoss().m_bBossKilled, teamBoss().m_llSentDamage}; };
     mode.leaveWon = [] {
         SceneManager::m_pMySelf->OnFinish();
         SceneManager::m_pMySelf->OnExit();

@@ -7,10 +7,10 @@
 
 #include "PBForward.h"
 #include "engine/Geometry.h"
-#include "systems/EventIds.h"
 #include "systems/Procedures.h"
 #include "systems/SceneManager.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
 
 class HeroData;
 class IControlLayer;

@@ -20,6 +20,7 @@
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 #include "tables/MapTables.h"
 #include "ui/AnimationEx.h"

@@ -11,6 +11,8 @@
 #include "logic/scenes/FightScene.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/JourneyTables.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"

@@ -10,6 +10,7 @@
 #include "systems/BattleSign.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 
 namespace {

@@ -11,6 +11,7 @@
 #include "logic/scenes/FightScene.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"

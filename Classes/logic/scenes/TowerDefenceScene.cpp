@@ -14,6 +14,8 @@
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/SkeletonCache.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
 #include "ui/RewardShowBox.h"
@@ -134,8 +136,8 @@ void TowerDefenceScene::showEnterReward() {
     const int wave = towerDefence().getWaveId(), points = towerDefence().getRewardPoint();
     if (wave < 2 || (towerDefence().getEnterShowReward().empty() && points < 1)) return showConfig();
     const engine::Weak<TowerDefenceScene> self(this);
-    RewardShowBox::DoModalTowerDefenceEnterReward(goodsOf(towerDefence().getEnterShowReward()), wave - 1, points,
-                                                  [self] {
+    RewardShowBox::DoModalTowerDefenceEnterReward(goodsOf(towerDefence().getEnterShowReward()), wave - 1,
+                                                  points, [self] {
                                                       towerDefence().cleanEnterShowReward();
                                                       if (self) self->showConfig();
                                                   });

@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
 #include "tables/GrowthTables.h"
 #include "tables/JourneyTables.h"

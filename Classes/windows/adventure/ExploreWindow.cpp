@@ -11,6 +11,7 @@
 #include "logic/scenes/FightSceneLogic.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"

@@ -11,6 +11,8 @@
 #include "state/Texts.h"
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/Sounds.h"
 #include "windows/adventure/BattleHeroes.h"

@@ -5,6 +5,7 @@
 #include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/SoundSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "ui/WidgetTip.h"
 
 namespace {

@@ -10,6 +10,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/HeroTables.h"
 #include "tables/JourneyGroupTables.h"

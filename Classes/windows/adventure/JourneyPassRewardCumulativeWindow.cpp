@@ -4,6 +4,7 @@
 #include "engine/Actions.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/DynamicLabel.h"

@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "state/JourneySceneDataManager.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"
 
 JourneyPassRewardWindow::JourneyPassRewardWindow() : IWindow("JourneyPassRewardWindow") {

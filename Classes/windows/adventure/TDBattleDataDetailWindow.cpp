@@ -6,6 +6,7 @@
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/SceneManager.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
 #include "ui/DynamicLabel.h"

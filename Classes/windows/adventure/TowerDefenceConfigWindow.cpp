@@ -11,6 +11,8 @@
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/MediaTables.h"
 #include "tables/MonsterTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"

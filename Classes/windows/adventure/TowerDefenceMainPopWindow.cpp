@@ -1,6 +1,7 @@
 #include "windows/adventure/TowerDefenceMainPopWindow.h"
 
 #include "state/Texts.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceTables.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"

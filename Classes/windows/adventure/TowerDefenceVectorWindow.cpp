@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
 #include "ui/Places.h"

@@ -3,6 +3,7 @@
 #include "engine/Actions.h"
 #include "engine/Director.h"
 #include "engine/Text.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "ui/AnimationEx.h"
 

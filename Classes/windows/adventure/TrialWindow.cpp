@@ -8,6 +8,7 @@
 #include "state/Texts.h"
 #include "systems/Procedures.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
 #include "tables/ScreenTables.h"

@@ -1,5 +1,7 @@
 #include "windows/common/HowToPlayWindow.h"
 
+#include "systems/events/CommonEvents.h"
+
 static const char* const kPages[] = {"ScrollView_Arena", "ScrollView_SpaceRuins", "ScrollView_EquipFuse",
                                      "ScrollView_EquipDes"};
 

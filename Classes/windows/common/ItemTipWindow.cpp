@@ -6,6 +6,7 @@
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"

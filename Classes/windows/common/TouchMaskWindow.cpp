@@ -1,5 +1,7 @@
 #include "windows/common/TouchMaskWindow.h"
 
+#include "systems/events/CommonEvents.h"
+
 TouchMaskWindow::TouchMaskWindow() : IWindow("TouchMaskWindow") {
     handle({
         {EventId::kShowTouchMask, Opens},

@@ -2,6 +2,7 @@
 
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "systems/events/CommonEvents.h"
 #include "ui/AnimationEx.h"
 
 static const int kBusySign = 1097;

@@ -3,6 +3,8 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/EquipItemManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
 #include "ui/IconRows.h"
 #include "ui/RewardShowBox.h"

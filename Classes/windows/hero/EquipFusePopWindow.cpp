@@ -3,6 +3,7 @@
 #include "engine/ListView.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/GuideSystem.h"
 #include "ui/RewardShowBox.h"
 #include "ui/WidgetItemIconEx.h"

@@ -5,6 +5,8 @@
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/GrowthTables.h"
 #include "tables/VipTables.h"

@@ -1,6 +1,7 @@
 #include "windows/hero/EquipPopBoxWindow.h"
 
 #include "state/EquipItemManager.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "windows/hero/EquipLabels.h"
 

@@ -6,6 +6,8 @@
 #include "state/RedDots.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/WindowTopTitle.h"

@@ -9,6 +9,8 @@
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/SkeletonCache.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"
 #include "ui/Pictures.h"

@@ -6,6 +6,8 @@
 #include "state/HeroDataManager.h"
 #include "state/RewardShowDataManager.h"
 #include "state/Texts.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"

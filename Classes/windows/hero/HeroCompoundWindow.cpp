@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"

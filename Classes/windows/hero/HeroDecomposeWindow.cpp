@@ -8,6 +8,8 @@
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/VipTables.h"
 #include "ui/Figures.h"
 #include "ui/WidgetItemIconExCount.h"

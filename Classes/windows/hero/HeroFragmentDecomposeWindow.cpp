@@ -4,6 +4,8 @@
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"

@@ -1,6 +1,8 @@
 #include "windows/hero/HeroListWindow.h"
 
 #include "systems/LoggerSystem.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/HeroBagList.h"
 
 HeroListWindow::HeroListWindow() : IWindow("HeroListWindow") {

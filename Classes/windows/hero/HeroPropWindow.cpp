@@ -6,6 +6,7 @@
 #include "state/HeroDataManager.h"
 #include "state/LookOverPlayerDataManager.h"
 #include "state/Texts.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
 #include "tables/GrowthTables.h"
 #include "tables/HeroStepTables.h"

@@ -2,6 +2,7 @@
 
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
 #include "ui/Pictures.h"

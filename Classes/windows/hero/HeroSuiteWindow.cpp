@@ -6,6 +6,7 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/IconRows.h"
 #include "windows/hero/HeroLabels.h"

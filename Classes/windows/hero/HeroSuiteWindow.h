@@ -1,5 +1,6 @@
 #pragma once
 
+#include "systems/events/CommonEvents.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 

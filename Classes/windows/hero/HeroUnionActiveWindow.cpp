@@ -1,6 +1,8 @@
 #include "windows/hero/HeroUnionActiveWindow.h"
 
 #include "state/HeroDataManager.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/UnionTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/WidgetItemIconEx.h"

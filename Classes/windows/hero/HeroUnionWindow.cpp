@@ -3,6 +3,8 @@
 #include "engine/Text.h"
 #include "state/HeroDataManager.h"
 #include "systems/LinkToSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/UnionTables.h"
 #include "ui/FitText.h"

@@ -5,6 +5,8 @@
 #include "state/HeroDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/MediaTables.h"
 #include "tables/RoleTable.h"

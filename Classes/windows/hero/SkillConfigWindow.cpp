@@ -7,6 +7,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/RoleTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"

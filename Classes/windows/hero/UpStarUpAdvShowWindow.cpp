@@ -6,6 +6,7 @@
 #include "engine/Text.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/HeroStepTables.h"
 #include "tables/RoleTable.h"

@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "systems/Requests.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/MissionTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"

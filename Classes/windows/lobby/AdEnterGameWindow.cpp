@@ -3,6 +3,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/LobbyEvents.h"
 
 static std::deque<std::string>& pictures() {
     return LocalPlayerDataManager::m_pMySelf->getAdvertPics();

@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/Texts.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/HeroTables.h"
 #include "ui/CustomRichText.h"
 #include "ui/Places.h"

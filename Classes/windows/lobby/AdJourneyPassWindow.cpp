@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/JourneyTables.h"
 #include "ui/Places.h"
 

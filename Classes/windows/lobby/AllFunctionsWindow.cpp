@@ -8,6 +8,8 @@
 #include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/Pictures.h"

@@ -1,6 +1,7 @@
 #include "windows/lobby/CDKChangeBoxWindow.h"
 
 #include "systems/Requests.h"
+#include "systems/events/LobbyEvents.h"
 #include "ui/WidgetTip.h"
 #include "windows/lobby/LineBox.h"
 

@@ -2,6 +2,8 @@
 
 #include "state/FunctionOpen.h"
 #include "state/RedDots.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/GuideSystem.h"
 
 using UtilityHelpFunction::isFunctionOpen;

@@ -6,6 +6,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/MissionTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/CustomRichText.h"

@@ -8,6 +8,8 @@
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"

@@ -4,6 +4,9 @@
 
 #include "engine/Actions.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
 #include "tables/MissionTables.h"
 #include "ui/AnimationEx.h"

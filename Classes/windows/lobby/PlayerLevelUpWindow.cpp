@@ -3,6 +3,7 @@
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/GrowthTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Sounds.h"

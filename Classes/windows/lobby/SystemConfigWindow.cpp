@@ -11,6 +11,7 @@
 #include "systems/Requests.h"
 #include "systems/SoundSystem.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/LobbyEvents.h"
 #include "tables/RoleTable.h"
 #include "ui/FitText.h"
 #include "ui/Times.h"

@@ -6,6 +6,8 @@
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/ItemTables.h"
 #include "ui/IconRows.h"

@@ -9,6 +9,8 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/Places.h"

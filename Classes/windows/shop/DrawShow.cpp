@@ -5,6 +5,7 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 #include "tables/UnionTables.h"
 #include "ui/AnimationEx.h"

@@ -3,6 +3,8 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/PayListDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/VipTables.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"

@@ -8,6 +8,8 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"

@@ -5,6 +5,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/ShopDataManager.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/Places.h"
 #include "ui/Purse.h"

@@ -4,6 +4,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GuideSystem.h"

@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/VipTables.h"
 #include "ui/CustomRichText.h"
 #include "ui/IconRows.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/AnnouncementManager.h"
+#include "systems/events/CommonEvents.h"
 #include "windows/social/NoticeTicker.h"
 
 // The second ticker, for notices of the third type.

@@ -2,6 +2,8 @@
 
 #include "state/AnnouncementManager.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 
 using namespace engine;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/AnnouncementManager.h"
+#include "systems/events/CommonEvents.h"
 #include "windows/social/NoticeTicker.h"
 
 // The ticker for what the server and the game's makers have to say.

@@ -4,6 +4,7 @@
 #include "state/ArenaSceneDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/TemplateList.h"
 #include "windows/social/ArenaLabels.h"
 

@@ -7,6 +7,8 @@
 #include "state/ArenaSceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "windows/social/ArenaLabels.h"
 
 constexpr float kNoLimit = 86400;  // seconds: a fight without an end has more

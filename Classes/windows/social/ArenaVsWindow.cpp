@@ -8,6 +8,8 @@
 #include "state/RedDots.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "windows/social/ArenaLabels.h"

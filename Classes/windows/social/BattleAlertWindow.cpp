@@ -5,6 +5,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/FitText.h"
 #include "ui/Purse.h"
 #include "windows/social/ArenaLabels.h"

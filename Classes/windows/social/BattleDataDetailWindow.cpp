@@ -6,6 +6,7 @@
 #include "logic/scenes/ArenaScene.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/DynamicLabel.h"
 #include "ui/TemplateList.h"
 #include "ui/WidgetBagItemIcon.h"

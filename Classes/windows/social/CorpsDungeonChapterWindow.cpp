@@ -5,6 +5,8 @@
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetTip.h"

@@ -2,6 +2,8 @@
 
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/CorpsTables.h"
 #include "ui/CorpsIcons.h"
 #include "ui/IconRows.h"

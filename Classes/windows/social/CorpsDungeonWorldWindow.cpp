@@ -4,6 +4,9 @@
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -29,7 +32,8 @@ const Layer kLayers[] = {{"ql_resource/image/map/corpsdungeon/corpsdungeon_hou.p
 
 // The stage that the corps fights at, if there is one on the map.
 int currentStage() {
-    return std::clamp(corpsDungeon().m_nCorpsProgress, 1, std::max(int(corpsDungeon().getStages().size()), 1));
+    return std::clamp(corpsDungeon().m_nCorpsProgress, 1,
+                      std::max(int(corpsDungeon().getStages().size()), 1));
 }
 
 template <class Request>
@@ -81,8 +85,8 @@ void CorpsDungeonWorldWindow::onLoad() {
 
 void CorpsDungeonWorldWindow::genereteMap() {
     m_tiles.clear();
-    const float width =
-        kStep * float(std::min<size_t>(size_t(currentStage()) + kSeenAhead, corpsDungeon().getStages().size()));
+    const float width = kStep * float(std::min<size_t>(size_t(currentStage()) + kSeenAhead,
+                                                       corpsDungeon().getStages().size()));
     for (const Layer& layer : kLayers) {
         auto* first = ImageView::create(layer.picture);
         const float step = first->getContentSize().width;

@@ -6,6 +6,8 @@
 #include "state/CorpsDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/CorpsTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/RewardShowBox.h"

@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/social/CorpsLabels.h"

@@ -9,8 +9,11 @@
 #include "state/MirrorSpaceDataManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
+#include "ui/Places.h"
 #include "ui/Sounds.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -37,19 +40,15 @@ const auto& news() {
 void enterDungeon() {
     if (tellIfFrozen()) return;
     if (corps().m_BattleOpen.isRunning()) return WidgetTip::ShowTip(kGatesAreShut);
-    send(CS22837());
+    enter(Place::CorpsDungeon);
 }
 
 void enterHall() {
-    CS22801 request;
-    request.set_pageindex(1);
-    send(request);
+    enter(Place::Corps);
 }
 
-void enterShop() {
-    CS22501 request;
-    request.set_shoptype(armyGroupShop);
-    send(request);
+void enterCorpsShop() {
+    enter(Place::CorpsShop);
 }
 
 }  // namespace
@@ -81,7 +80,7 @@ const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
              if (!tellIfFrozen()) send(CS22829());
          },
          [] { return news().mineTip; }},
-        {"btn_Shop", 3025, enterShop, never},
+        {"btn_Shop", 3025, enterCorpsShop, never},
         {"btn_Research", 3027,
          [] {
              if (!tellIfFrozen()) send(CS22835());

@@ -2,6 +2,8 @@
 
 #include "base/TextFormat.h"
 #include "state/CorpsDataManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/CorpsTables.h"
 #include "ui/WindowTopTitle.h"
 

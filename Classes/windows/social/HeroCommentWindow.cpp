@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/WidgetTip.h"
 #include "windows/lobby/LineBox.h"
 

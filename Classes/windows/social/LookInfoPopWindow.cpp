@@ -5,6 +5,7 @@
 #include "state/HeroData.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/RoleTable.h"
 #include "ui/WidgetBagItemIcon.h"
 

@@ -5,6 +5,7 @@
 #include "state/Goods.h"
 #include "state/MailDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CustomRichText.h"
 #include "ui/IconRows.h"
 

@@ -5,6 +5,8 @@
 #include "state/MailDataManager.h"
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/IconRows.h"
 
 static const char* const kRead = "ql_resource/image/common/mail_read.png";

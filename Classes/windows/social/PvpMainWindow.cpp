@@ -3,6 +3,8 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/Texts.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/ModeTables.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"

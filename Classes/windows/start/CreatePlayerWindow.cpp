@@ -10,6 +10,7 @@
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/StartEvents.h"
 #include "tables/MediaTables.h"
 #include "tables/RoleTable.h"
 #include "tables/SkillTable.h"

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "state/LoadingPictures.h"
+#include "systems/events/StartEvents.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
 

@@ -11,6 +11,8 @@
 #include "systems/DeviceGrade.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/SocialEvents.h"
+#include "systems/events/StartEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WindowManager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Director.h"
 #include "engine/Sprite.h"
+#include "systems/events/StartEvents.h"
 
 static const char* const kMaker = "resource/image/maker.png";
 static const char* const kGame = "resource/image/logo.png";

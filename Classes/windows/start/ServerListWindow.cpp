@@ -2,6 +2,7 @@
 
 #include "PBLoginModel_1.pb.h"
 #include "state/Texts.h"
+#include "systems/events/StartEvents.h"
 #include "tables/RoleTable.h"
 #include "windows/start/ServerMarks.h"
 

@@ -3,6 +3,7 @@
 #include "state/Texts.h"
 #include "systems/AppServices.h"
 #include "systems/UpdateSystem.h"
+#include "systems/events/StartEvents.h"
 
 namespace {
 

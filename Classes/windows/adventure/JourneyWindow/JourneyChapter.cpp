@@ -6,6 +6,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/AdventureEvents.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"
 #include "ui/AnimationEx.h"

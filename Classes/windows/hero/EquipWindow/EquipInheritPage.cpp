@@ -4,6 +4,7 @@
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/GrowthTables.h"
 #include "ui/FitText.h"

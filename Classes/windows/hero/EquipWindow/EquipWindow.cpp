@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"

@@ -4,6 +4,8 @@
 #include "engine/ScrollView.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/LinkToSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/Places.h"

@@ -7,6 +7,8 @@
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/GrowthTables.h"
 #include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"

@@ -6,6 +6,8 @@
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"

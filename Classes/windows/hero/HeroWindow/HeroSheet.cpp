@@ -3,6 +3,7 @@
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
 #include "tables/GrowthTables.h"
 #include "tables/UnionTables.h"

@@ -15,6 +15,8 @@
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/ShopEvents.h"
 #include "tables/ScreenTables.h"
 #include "tables/WelfareTables.h"
 #include "ui/AnimationEx.h"

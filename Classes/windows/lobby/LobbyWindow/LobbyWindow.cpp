@@ -13,6 +13,9 @@
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/WindowManager.h"
 #include "windows/lobby/LobbyWindow/LobbyGuides.h"
 

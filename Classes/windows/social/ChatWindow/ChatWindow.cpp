@@ -5,6 +5,8 @@
 #include "engine/Actions.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/LobbyEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"

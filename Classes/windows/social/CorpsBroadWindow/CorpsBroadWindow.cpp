@@ -4,6 +4,8 @@
 #include "engine/Button.h"
 #include "state/CorpsDataManager.h"
 #include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {

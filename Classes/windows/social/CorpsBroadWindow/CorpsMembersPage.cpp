@@ -5,6 +5,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/IWindow.h"
 #include "ui/WidgetMessageBox.h"

@@ -1,6 +1,8 @@
 #include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
 
 #include "state/CorpsDataManager.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/CorpsTables.h"
 #include "ui/CorpsIcons.h"
 #include "ui/FitText.h"

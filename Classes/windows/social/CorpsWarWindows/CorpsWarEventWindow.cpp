@@ -4,6 +4,7 @@
 #include "engine/ScrollView.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/SocialEvents.h"
 
 using namespace engine;
 

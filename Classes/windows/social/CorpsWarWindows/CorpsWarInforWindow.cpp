@@ -1,6 +1,7 @@
 #include "windows/social/CorpsWarWindows/CorpsWarInforWindow.h"
 
 #include "base/TextFormat.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "windows/social/CorpsWarWindows/CorpsWarTabs.h"
 

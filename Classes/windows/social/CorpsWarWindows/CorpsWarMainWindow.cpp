@@ -1,5 +1,7 @@
 #include "windows/social/CorpsWarWindows/CorpsWarMainWindow.h"
 
+#include "systems/events/SocialEvents.h"
+
 CorpsWarMainWindow::CorpsWarMainWindow() : IWindow("CorpsWarMainWindow") {
     handle({
         {EventId::kShowCorpsWar, Opens},

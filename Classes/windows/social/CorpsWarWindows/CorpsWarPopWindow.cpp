@@ -5,6 +5,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/FitText.h"
 #include "windows/social/CorpsWarWindows/CorpsWarTabs.h"

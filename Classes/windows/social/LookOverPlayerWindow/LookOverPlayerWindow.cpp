@@ -4,6 +4,8 @@
 #include "engine/ScrollView.h"
 #include "state/FormationManager.h"
 #include "state/LookOverPlayerDataManager.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "tables/AwakeTables.h"
 #include "tables/EquipTables.h"
 #include "tables/HeroStepTables.h"

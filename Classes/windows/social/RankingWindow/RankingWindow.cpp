@@ -6,6 +6,8 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/RankingDataManager.h"
 #include "systems/TimeSystem.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/FitText.h"
 #include "ui/Sounds.h"
