@@ -1,6 +1,7 @@
 #include "app/LobbyProcedure.h"
 
 #include "app/Steps.h"
+#include "state/Screen.h"
 #include "systems/EventSystem.h"
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
@@ -28,7 +29,11 @@ struct WayBack {
 };
 
 const WayBack kWaysBack[] = {
-    {SettingKey::kTowerDefenceLeft, [] {}},  // the mode's own reply opens its window
+    {SettingKey::kTowerDefenceLeft,
+     [] {
+         // The mode's own reply has opened its window, unless the server has refused it.
+         if (!Screen::get().IsWindowVisible("TowerDefenceMainWindow")) push({EventId::kShowLobby});
+     }},
     {SettingKey::kLostToStrengthen, [] { openEquipment("1"); }},
     {SettingKey::kLostToForge, [] { openEquipment("2"); }},
     {SettingKey::kLostToRefine, [] { openEquipment("3"); }},

@@ -1,5 +1,7 @@
 #include "app/LoginProcedure.h"
 
+#include <utility>
+
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "app/QuillonApp.h"
@@ -168,11 +170,21 @@ void LoginProcedure::ConnectToGameServer() {
 }
 
 void LoginProcedure::AutoLogin() {
+    if (m_isAutoLoginUnderWay) return;  // the second one would throw the first out
+    m_isAutoLoginUnderWay = true;
+    // Nothing that was asked in the old session is answered in the new one.
+    NetSystem::m_pMySelf->EndSession();
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, true);
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
     EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
     Login_android();
     GuideSystem::m_pMySelf->Stop();
+}
+
+void LoginProcedure::endAutoLogin(bool succeeded) {
+    if (!std::exchange(m_isAutoLoginUnderWay, false) || succeeded) return;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, false);
+    if (GetActiveProcedure() != Procedure::Login) Platform::get().logout();
 }
 
 void LoginProcedure::Logout() {
@@ -183,8 +195,10 @@ void LoginProcedure::Logout() {
         leaveGame();
     StopResending();
     NetSystem::m_pMySelf->EndSession();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kConnectGameServer, false);
+    m_isAutoLoginUnderWay = false;
+    for (const SettingKey::Setting& flag :
+         {SettingKey::kIsAutoLogined, SettingKey::kIsLogined, SettingKey::kConnectGameServer})
+        VariableSystem::m_pMySelf->SetVariable(flag, false);
     LocalPlayerDataManager::m_pMySelf->Logout();
     LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
 }

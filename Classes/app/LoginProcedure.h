@@ -17,7 +17,9 @@ public:
     void Login(const std::string& accountId, const std::string& proof, const std::string& channelId = "-1",
                const std::string& adChannelId = "-1");
     void ConnectToGameServer();  // and now the game server that he has chosen
-    void AutoLogin();
+    void AutoLogin();            // one at a time
+    // How it ended. Who doesn't get back into the game stands at the login screen and chooses anew.
+    void endAutoLogin(bool succeeded);
     void Logout();
 
     void Init() override;
@@ -33,6 +35,7 @@ private:
     void tryNextAddress();
     void leaveGame();
 
+    bool m_isAutoLoginUnderWay = false;
     AddressSeries m_addresses;       // of the server list
     bool m_listNamesNobody = false;  // one came, but it was of no use
 };

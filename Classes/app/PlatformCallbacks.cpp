@@ -89,6 +89,10 @@ void QuillonApp::AutoLogin() {
     m_pLoginProcedure->AutoLogin();
 }
 
+void QuillonApp::onEntryAnswered(bool accepted) {
+    m_pLoginProcedure->endAutoLogin(accepted);
+}
+
 void QuillonApp::onEnterGameSuccess() {
     const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
     const ServerList::StruServerInfo* chosen = ServerList::get().getCurrentSelectServerInfo();

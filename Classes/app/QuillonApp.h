@@ -81,6 +81,7 @@ public:
     void Login(const std::string& account, const std::string& password) override;
     void ConnectToGameServer() override;
     void AutoLogin() override;
+    void onEntryAnswered(bool accepted) override;
     void onEnterGameSuccess() override;
     void loadingExplore(int subType) override;
     void ForceFreeMemory() override;

@@ -118,7 +118,8 @@ static void onSweep(const SC22420& reply) {
 }
 
 const PacketFactoryTable kArenaReplies = {
-    handledBy<onArena>,        handledBy<onTimesPrice>, handledBy<onTimesBought>,    handledBy<onWaitPrice>,
-    handledBy<onWaitEnded>,    handledBy<onHistory>,    handledBy<onPromotionRival>, handledBy<onBattle>,
-    handledBy<onBattleResult>, handledBy<onSweep>,
+    handledBy<onArena>,          handledBy<onTimesPrice>, handledBy<onTimesBought>,
+    handledBy<onWaitPrice>,      handledBy<onWaitEnded>,  handledBy<onHistory>,
+    handledBy<onPromotionRival>, handledBy<onBattle>,     handledBy<onBattleResult, battleRefused>,
+    handledBy<onSweep>,
 };

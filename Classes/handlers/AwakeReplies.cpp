@@ -86,6 +86,6 @@ const PacketFactoryTable kAwakeReplies = {
     handledBy<onAwaken>,
     handledBy<onChallenge>,
     handledBy<onEnterChallenge>,
-    handledBy<onChallengeResult>,
+    handledBy<onChallengeResult, battleRefused>,
     handledBy<onRefreshChallenge>,
 };

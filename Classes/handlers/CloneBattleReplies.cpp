@@ -41,6 +41,7 @@ static void showLobby(const google::protobuf::RepeatedField<int>& heroes) {
 }
 
 static void onPanel(const SC24202& reply) {
+    arriveByLink();
     clones().m_nStatus = reply.status();
     if (reply.status() == 1) showLobby(reply.bheroid());
     if (reply.status() == 2) {
@@ -129,7 +130,7 @@ static void onSweep(const SC24226& reply) {
 }
 
 const PacketFactoryTable kCloneBattleReplies = {
-    handledBy<onPanel>,
+    handledBy<onPanel, battleRefused>,
     handledBy<onTeamChange, askForPanel>,
     handledBy<onTeamEntered<SC24206>, askForPanel>,
     handledBy<onTeamEntered<SC24208>, askForPanel>,
@@ -137,7 +138,7 @@ const PacketFactoryTable kCloneBattleReplies = {
     handledBy<onTeamLeft>,
     handledBy<onHeroChosen, askForPanel>,
     handledBy<onBattle, askForPanel>,
-    handledBy<onBattleResult>,
+    handledBy<onBattleResult, battleRefused>,
     handledBy<onBox>,
     handledBy<onAuto, askForPanel>,
     handledBy<onInvite, askForPanel>,

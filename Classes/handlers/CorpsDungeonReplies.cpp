@@ -58,7 +58,8 @@ static void onBattleEnd(const SC22852& reply) {
 }
 
 const PacketFactoryTable kCorpsDungeonReplies = {
-    handledBy<onBoard>,         handledBy<onRewardsOfOthers>, handledBy<onClearRecords>,
-    handledBy<onStage>,         handledBy<onStageReward>,     handledBy<onDamageRanking>,
-    handledBy<onBattleGranted>, handledBy<onBattleEnd>,
+    handledBy<onBoard, battleRefused>, handledBy<onRewardsOfOthers>,
+    handledBy<onClearRecords>,         handledBy<onStage>,
+    handledBy<onStageReward>,          handledBy<onDamageRanking>,
+    handledBy<onBattleGranted>,        handledBy<onBattleEnd, battleRefused>,
 };

@@ -165,7 +165,7 @@ static void onExchange(const SC24430& reply) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(reply.rewards());
     ItemDataManager::m_pMySelf->UpdateItemAmount(reply.deleteditem());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    Screen::get().ShowRewards({toGoods(reply.rewards())});
+    Screen::get().ShowGain({toGoods(reply.rewards())});
     for (const PB_Item& item : reply.deleteditem())
         league().addExchangeItem(item.templateid());
     pushEvent(EventId::kLeaguePopUpChanged, int(kExchange));
@@ -179,7 +179,7 @@ const PacketFactoryTable kHeroLeagueReplies = {
     handledBy<onGuess>,
     handledBy<onLastChampions>,
     handledBy<onBattle>,
-    handledBy<onBattleResult>,
+    handledBy<onBattleResult, battleRefused>,
     handledBy<onParticipator>,
     handledBy<onChangeFormation>,
     handledBy<onWear>,

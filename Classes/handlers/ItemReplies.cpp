@@ -20,7 +20,7 @@ static void onUseItem(const SC21202& reply) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(result.rewards());
     localPlayer().LoadRewardsResultData(result.rewardsresult());
     ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
-    if (!result.rewards().empty()) Screen::get().ShowRewards(toGoods(result.rewards()));
+    if (!result.rewards().empty()) Screen::get().ShowGain(toGoods(result.rewards()));
     pushEvent(EventId::kHeroItemUsed);
     pushEvent(EventId::kItemUsed);
     Screen::get().GuideNext();

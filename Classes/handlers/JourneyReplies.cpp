@@ -14,7 +14,7 @@ static const SceneKinds kJourneyBattles = {IScene::eSceneSubType_JourneyCommon,
                                            IScene::eSceneSubType_JourneyTrial};
 
 static void onBattleGranted(const SC21402& reply) {
-    if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
+    arriveByLink();
     journey().setBattleInfo(reply.journeyinfo());
     AppServices::get().loadingExplore(0);
     Screen::get().GuideNext();
@@ -86,7 +86,9 @@ static void onPassRewards(const SC21432& reply) {
 }
 
 const PacketFactoryTable kJourneyReplies = {
-    handledBy<onBattleGranted>, handledBy<onBattleEnd>,     handledBy<onTimesBought>,
-    handledBy<onChestOpened>,   handledBy<onSwept>,         handledBy<onStageUnveiled>,
-    handledBy<onTrials>,        handledBy<onDiamondsTaken>, handledBy<onPassRewards>,
+    handledBy<onBattleGranted>,         handledBy<onBattleEnd, battleRefused>,
+    handledBy<onTimesBought>,           handledBy<onChestOpened>,
+    handledBy<onSwept, battleRefused>,  handledBy<onStageUnveiled>,
+    handledBy<onTrials, battleRefused>, handledBy<onDiamondsTaken>,
+    handledBy<onPassRewards>,
 };

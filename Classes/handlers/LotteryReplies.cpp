@@ -23,6 +23,7 @@ static void onDraw(const SC22104& reply) {
 }
 
 static void onLimitLottery(const SC24502& reply) {
+    arriveByLink();
     LimitLotteryManager::m_pMySelf->initPanelData(reply);
     pushEvent(EventId::kLimitLotteryChanged);
 }

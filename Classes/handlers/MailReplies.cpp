@@ -20,7 +20,7 @@ static void onTakeAttachments(const SC21704& reply) {
 static void onTakeAllAttachments(const SC21706& reply) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(reply.rewards());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    if (!reply.rewards().empty()) Screen::get().ShowRewards(toGoods(reply.rewards()));
+    if (!reply.rewards().empty()) Screen::get().ShowGain(toGoods(reply.rewards()));
     mails().deleteAllMails();
     enter(Place::Mail);  // some may have had nothing to take
 }

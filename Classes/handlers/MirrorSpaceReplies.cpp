@@ -72,6 +72,8 @@ static void onHelped(const SC23516& reply) {
 }
 
 const PacketFactoryTable kMirrorSpaceReplies = {
-    handledBy<onPanel>,       handledBy<onInvited>,   handledBy<onBattle>,    handledBy<onBattleResult>,
-    handledBy<onInvitations>, handledBy<onHelpGiven>, handledBy<onBoxOpened>, handledBy<onHelped>,
+    handledBy<onPanel>,       handledBy<onInvited>,
+    handledBy<onBattle>,      handledBy<onBattleResult, battleRefused>,
+    handledBy<onInvitations>, handledBy<onHelpGiven>,
+    handledBy<onBoxOpened>,   handledBy<onHelped>,
 };

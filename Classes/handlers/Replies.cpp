@@ -1,6 +1,7 @@
 #include "handlers/Replies.h"
 
 #include "state/RewardShowDataManager.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/SoundSystem.h"
 #include "tables/MediaTables.h"
@@ -9,7 +10,7 @@ void gainRewards(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, c
                  std::function<void()> onClosed) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(rewards);
     localPlayer().LoadRewardsResultData(result);
-    Screen::get().ShowRewards(toGoods(rewards), std::move(onClosed));
+    Screen::get().ShowGain(toGoods(rewards), std::move(onClosed));
 }
 
 void playSound(int soundId) {
@@ -17,6 +18,10 @@ void playSound(int soundId) {
     const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
     if (sound && SoundSystem::m_pMySelf)
         SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
+}
+
+void arriveByLink() {
+    if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
 }
 
 void askForRedDots() {
@@ -34,4 +39,15 @@ IScene* runningScene(SceneKinds kinds) {
 void showBattleResult(SceneKinds kinds, bool isWon) {
     IScene* scene = runningScene(kinds);
     if (scene) isWon ? scene->ShowWin() : scene->ShowFailed();
+}
+
+static bool g_errorLeadsElsewhere = false;
+
+void noteError(bool leadsElsewhere) {
+    g_errorLeadsElsewhere = leadsElsewhere;
+}
+
+void battleRefused() {
+    IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
+    if (scene && !g_errorLeadsElsewhere) scene->onRefused();
 }

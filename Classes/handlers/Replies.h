@@ -40,6 +40,8 @@ void showTip(int textId, const Values&... values) {
 
 void playSound(int soundId);  // a row of the sound table
 
+void arriveByLink();  // the list of sources that has led the player here closes
+
 void askForRedDots();  // the server tells at once what is new, not only with the next heartbeat
 
 // The scene that runs, if it is of one of these kinds. Replies may come late: null when the player has left
@@ -48,6 +50,11 @@ using SceneKinds = std::initializer_list<IScene::eSceneSubType>;
 IScene* runningScene(SceneKinds kinds);
 // Its page for a won or lost battle.
 void showBattleResult(SceneKinds kinds, bool isWon);
+
+// For the replies that a battle waits for, its result and the way out of it: the request was refused. The
+// battle finds a way on, unless the error itself leads the player elsewhere.
+void battleRefused();
+void noteError(bool leadsElsewhere);  // for the handler of errors
 
 // Ids of a message as the managers take them.
 template <class Field>

@@ -47,6 +47,10 @@ static void onLogin(const SC11002& reply) {
                                                 reply.accesstoken());
 }
 
+static void onEntryRefused() {
+    AppServices::get().onEntryAnswered(false);
+}
+
 // The list of servers is downloaded from elsewhere.
 static void onServerList(const SC11004&) {}
 
@@ -54,6 +58,7 @@ static void onServerList(const SC11004&) {}
 // whether he is already where the box would lead him.
 static void onError(const SC20000& reply) {
     bool isAtLogin = GetActiveProcedure() == Procedure::Login;
+    noteError(false);
     MessageBoxAction action;
     switch (reply.errorcode()) {
         case 2:
@@ -68,6 +73,7 @@ static void onError(const SC20000& reply) {
         case 5:  // the session has ended
             if (!isAtLogin) {
                 AppServices::get().AutoLogin();
+                noteError(true);
                 return;
             }
             setFlag(SettingKey::kIsAutoLogined, true);
@@ -80,6 +86,7 @@ static void onError(const SC20000& reply) {
         default:
             break;
     }
+    noteError(action != nullptr);
     showMessageBox(reply.errormsg(), MessageBoxType::Confirm, action);
 }
 
@@ -101,6 +108,7 @@ static void startPlaying() {
 static void onEnterGame(const SC21002& reply) {
     localPlayer().SetPlayerId(0);
     Platform::get().logEventRecord(EventRecord::kGameEntered);
+    AppServices::get().onEntryAnswered(true);
     setFlag(SettingKey::kConnectGameServer, true);
     if (reply.has_player()) {
         enterGame(reply.player());
@@ -202,10 +210,10 @@ static void onNoted(const Reply&) {}
 
 const PacketFactoryTable kSessionReplies = {
     handledBy<onLoginError>,
-    handledBy<onLogin>,
+    handledBy<onLogin, onEntryRefused>,
     handledBy<onServerList>,
     handledBy<onError>,
-    handledBy<onEnterGame>,
+    handledBy<onEnterGame, onEntryRefused>,
     handledBy<onRandomName>,
     handledBy<onCreatePlayer>,
     handledQuietly<onHeartbeat>,

@@ -3,14 +3,13 @@
 #include "state/RewardShowDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/SignInDataManager.h"
-#include "systems/LinkToSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/ShopEvents.h"
 
 static void onShop(const SC22502& reply) {
-    if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
+    arriveByLink();
     ShopDataManager::m_pMySelf->updateShopBroadData(reply);
     bool isShown = VariableSystem::m_pMySelf->GetVariable(SettingKey::kShopShown);
     pushEvent(isShown ? EventId::kShopChanged : EventId::kShowShop);
@@ -20,7 +19,7 @@ static void onBuyGoods(const SC22504& reply) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(reply.reward());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    Screen::get().ShowRewards({toGoods(reply.reward())});
+    Screen::get().ShowGain({toGoods(reply.reward())});
     ShopDataManager::m_pMySelf->updateGoods(reply.goods());
     pushEvent(EventId::kShopGoodsChanged);
 }

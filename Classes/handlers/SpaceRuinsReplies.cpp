@@ -74,7 +74,7 @@ static void onSweepEnd(const SC23420& reply) {
 }
 
 const PacketFactoryTable kSpaceRuinsReplies = {
-    handledBy<onPanel>,       handledBy<onBattle>,         handledBy<onBattleResult>,
+    handledBy<onPanel>,       handledBy<onBattle>,         handledBy<onBattleResult, battleRefused>,
     handledBy<onChestOpened>, handledBy<onSwept<SC23414>>, handledBy<onSwept<SC23418>>,
     handledBy<onSweepEnd>,
 };

@@ -94,6 +94,11 @@ static void onBattleResult(const SC22210& reply) {
     pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
 }
 
+static void onResultRefused() {
+    fights().m_bBossKilled = false;
+    battleRefused();
+}
+
 static void onQuickBattle(const SC22426& reply) {
     takeBattleResult(reply);
     teamBoss().m_bBossKilled = false;
@@ -177,7 +182,7 @@ const PacketFactoryTable kTeamBossReplies = {
     handledBy<onBoard>,
     handledBy<onFightGranted, onFightRefused>,
     handledBy<onDamageReported, onDamageReportLost>,
-    handledBy<onBattleResult>,
+    handledBy<onBattleResult, onResultRefused>,
     handledBy<onBossResult>,
     handledBy<onTeam>,
     handledBy<onDamageRanking>,

@@ -94,6 +94,12 @@ static void onWaveReady(const SC21816&) {
 }
 
 const PacketFactoryTable kTowerDefenceReplies = {
-    handledBy<onPanel>,   handledBy<onEnter>,         handledBy<onFinish>, handledBy<onHelp>,
-    handledBy<onRanking>, handledBy<onRaiseBuilding>, handledBy<onReset>,  handledBy<onWaveReady>,
+    handledBy<onPanel, battleRefused>,
+    handledBy<onEnter>,
+    handledBy<onFinish, battleRefused>,
+    handledBy<onHelp>,
+    handledBy<onRanking>,
+    handledBy<onRaiseBuilding>,
+    handledBy<onReset>,
+    handledBy<onWaveReady>,
 };

@@ -37,6 +37,7 @@ static void onSwept(const SC24110& reply) {
 }
 
 const PacketFactoryTable kWantedMissionReplies = {
-    handledBy<onPanel>,     handledBy<onRefreshed>, handledBy<onBattleGranted>,
-    handledBy<onBattleEnd>, handledBy<onSwept>,
+    handledBy<onPanel>,         handledBy<onRefreshed>,
+    handledBy<onBattleGranted>, handledBy<onBattleEnd, battleRefused>,
+    handledBy<onSwept>,
 };

@@ -31,6 +31,7 @@ static void onBuyGrowthFund(const SC22906& reply) {
 }
 
 static void onLoginRewards(const SC22908& reply) {
+    arriveByLink();
     WelfareDataManager::m_pMySelf->updateWelfareData(reply);
     pushEvent(isLoginRewardShown() ? EventId::kLoginRewardsChanged : EventId::kShowLoginRewards);
 }

@@ -41,6 +41,11 @@ static void onSync(const SC23612& reply) {
     pushEvent(EventId::kWorldBossChanged);
 }
 
+static void onBoardRefused() {
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, false);
+    battleRefused();
+}
+
 static void enterBattle(const SC23604& reply, bool hasEnded) {
     worldBoss().m_bEnteringBattle = false;
     worldBoss().m_llBossHp = reply.bossinfo().bosshp();
@@ -75,11 +80,17 @@ static void onBattle(const SC23604& reply) {
     if (IScene* scene = runningScene(kBattle)) scene->changeMonsterHpValue(worldBoss().m_llBossHp);
 }
 
+static void resultRefused() {
+    worldBoss().m_eResult = WorldBossSceneDataManager::None;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossWon, false);
+    battleRefused();
+}
+
 static void onBattleRefused() {
     if (worldBoss().m_bEnteringBattle)
         worldBoss().m_bEnteringBattle = false;
     else if (worldBoss().m_eResult != WorldBossSceneDataManager::None)
-        showResult(false);
+        resultRefused();
     else if (IScene* scene = runningScene(kBattle))
         scene->onDamageReportLost();
 }
@@ -103,7 +114,10 @@ static void onRanking(const SC23614& reply) {
 }
 
 const PacketFactoryTable kWorldBossReplies = {
-    handledBy<onBoard>,   handledBy<onBattle, onBattleRefused>,
-    handledBy<onRevived>, handledBy<onInspired>,
-    handledBy<onSync>,    handledBy<onRanking>,
+    handledBy<onBoard, onBoardRefused>,
+    handledBy<onBattle, onBattleRefused>,
+    handledBy<onRevived>,
+    handledBy<onInspired>,
+    handledBy<onSync, onBoardRefused>,
+    handledBy<onRanking>,
 };

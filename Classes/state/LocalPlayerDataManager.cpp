@@ -47,6 +47,7 @@ void LocalPlayerDataManager::Forget() {
 void LocalPlayerDataManager::InitPlayerData(const PB_Player& player) {
     Platform::get().logEventRecord(EventRecord::kPlayerDataReceived);
     Forget();
+    m_player.hasHeartbeat = true;
     StateManagers::m_pMySelf->LoadPlayer(player);
 
     Screen::get().AssignUserGuideData({player.guidedata().begin(), player.guidedata().end()});
@@ -153,11 +154,9 @@ void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
             break;
         case PB_RoleProperty::energy_remain_refresh_time:
             SetPlayerEnergyRefreshTime(property.value());
-            m_player.hasHeartbeat = true;
             break;
         case PB_RoleProperty::bp_remain_refresh_time:
             m_player.battlePointRefresh = Countdown(property.value());
-            m_player.hasHeartbeat = true;
             break;
         default:
             break;
@@ -282,8 +281,10 @@ void LocalPlayerDataManager::LoadHeartbeat(const SC21004& reply) {
 
 void LocalPlayerDataManager::Tick() {
     if (!m_player.hasHeartbeat) return;
-    bool isDue = ++m_player.heartbeatFrames >= TimeSystem::GetFPS() * 60;
-    if (m_player.energyRefresh.takeEnd() || isDue) UpdateBeatHeartPacket();
+    const bool isDue = ++m_player.heartbeatFrames >= TimeSystem::GetFPS() * 60;
+    // Energy that is due can be answered with energy that is due: not in every frame.
+    const bool isEnergyDue = m_player.heartbeatFrames % 10 == 0 && m_player.energyRefresh.takeEnd();
+    if (isDue || isEnergyDue) UpdateBeatHeartPacket();
 }
 
 void LocalPlayerDataManager::UpdateBeatHeartPacket() {

@@ -231,7 +231,7 @@ private:
         int64_t worldBossEntryTime = 0;
         int64_t worldBossExitTime = 0;
 
-        bool hasHeartbeat = false;  // from the first countdown on
+        bool hasHeartbeat = false;  // from entering the game until leaving it
         int heartbeatFrames = 0;
     };
 

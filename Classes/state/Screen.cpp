@@ -31,6 +31,10 @@ void Screen::ShowRewards(const std::vector<GoodsItem>& rewards, std::function<vo
     if (onClosed) onClosed();
 }
 
+void Screen::ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
+    ShowRewards(rewards, std::move(onClosed));
+}
+
 bool Screen::IsWindowVisible(const std::string& name) {
     return false;
 }

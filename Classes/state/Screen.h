@@ -17,6 +17,8 @@ public:
     virtual void ShowTip(const std::string& text);       // floats by
     virtual void ShowFightPowerTip(int64_t difference);  // the player's power has changed
     virtual void ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed = nullptr);
+    // The same for what RewardShowDataManager has just been told of: new heroes present themselves first.
+    virtual void ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed = nullptr);
 
     virtual bool IsWindowVisible(const std::string& name);
     virtual void HideAllWindow();

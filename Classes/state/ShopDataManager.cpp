@@ -83,6 +83,11 @@ void ShopDataManager::updateGoodsInfo(shopDataItem& item, const PB_Goods& goods)
     item.m_nRemainTimes = item.m_bHasGlobalLimit ? goods.globalremainbuytimes()
                           : item.m_bHasSelfLimit ? goods.remainbuytimes()
                                                  : 0;
+    item.m_nOwnTimes = item.m_bHasSelfLimit ? std::max(item.m_nTotalTimes - goods.remainbuytimes(), 0) : 0;
+    item.m_nMostTimes = item.m_bHasSelfLimit ? goods.remainbuytimes() : -1;
+    if (item.m_bHasGlobalLimit)
+        item.m_nMostTimes = item.m_bHasSelfLimit ? std::min(item.m_nMostTimes, goods.globalremainbuytimes())
+                                                 : goods.globalremainbuytimes();
     item.m_bCanBuy = item.m_nRemainTimes != 0 || !(item.m_bHasGlobalLimit || item.m_bHasSelfLimit);
     item.m_bSelfSoldOut = item.m_bCanBuy && item.m_bHasGlobalLimit && goods.remainbuytimes() == 0;
 

@@ -18,7 +18,9 @@ struct shopDataItem {
     bool m_bSelfSoldOut = false;  // others can still buy it
     bool m_bDiscount = false;
     float m_fDiscount = 1;
-    int m_nRemainTimes = 0;  // by the limit that counts
+    int m_nRemainTimes = 0;  // by the limit that is shown: the one for all players before his own
+    int m_nOwnTimes = 0;     // he has bought within his own limit
+    int m_nMostTimes = -1;   // he can still buy, by both limits
     int m_nTotalTimes = -1;
     int m_nGlobalTotalTimes = -1;
     bool m_bHasSelfLimit = false;

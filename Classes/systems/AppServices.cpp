@@ -41,6 +41,10 @@ void AppServices::onEnterGameSuccess() {
     nobodyDoes("onEnterGameSuccess");
 }
 
+void AppServices::onEntryAnswered(bool) {
+    nobodyDoes("onEntryAnswered");
+}
+
 void AppServices::loadingExplore(int) {
     nobodyDoes("loadingExplore");
 }

@@ -23,8 +23,10 @@ public:
     // With a name and a password instead of what the phone's side knows of the player.
     virtual void Login(const std::string& account, const std::string& password);
     virtual void ConnectToGameServer();  // asks the chosen server to let the player in
-    virtual void AutoLogin();            // the session has ended: a new one, without the player's help
-    virtual void onEnterGameSuccess();   // once the player's data is there
+    // The session has ended: a new one, without the player's help. While one is under way, nothing happens.
+    virtual void AutoLogin();
+    virtual void onEntryAnswered(bool accepted);  // by the game server; false also when no answer will come
+    virtual void onEnterGameSuccess();            // once the player's data is there
 
     // Gathers the pictures of the coming battle, shows the loading screen meanwhile and goes on to the
     // battle: 0 for the chosen stage of the story, 2 for the scripted demo fight.

@@ -1,5 +1,8 @@
 #include "systems/LinkToSystem.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -28,8 +31,15 @@ void LinkToSystem::saveLinkProcedure(int slot, Procedure procedure) {
     if (isSlot(slot)) m_slots[slot].procedure = procedure;
 }
 
-void LinkToSystem::saveWindow(int slot, const std::string& windowName, int eventId) {
-    if (isSlot(slot)) m_slots[slot].windows.emplace(windowName, eventId);
+void LinkToSystem::saveWindow(int slot, const std::string& windowName, int eventId, int place) {
+    if (!isSlot(slot)) return;
+    std::vector<Saved>& windows = m_slots[slot].windows;
+    for (const Saved& known : windows)
+        if (known.name == windowName) return;
+    windows.push_back({windowName, eventId, place});
+    std::sort(windows.begin(), windows.end(), [](const Saved& a, const Saved& b) {
+        return std::tie(a.place, a.name) < std::tie(b.place, b.name);
+    });
 }
 
 void LinkToSystem::setLinkState(int slot, bool isActive) {
@@ -60,10 +70,10 @@ void LinkToSystem::reshowSaveWindows(int slot) {
         SetActiveProcedure(procedure);
         return;
     }
-    const std::map<std::string, int> windows = m_slots[slot].windows;
+    const std::vector<Saved> windows = m_slots[slot].windows;
     cleanSaveWindows(slot);  // before the windows open: one of them may start a jump of its own
-    for (const auto& [name, event] : windows)
-        if (!m_isLoaded || !m_isLoaded(name)) EventSystem::m_pMySelf->PushEvent(event);
+    for (const Saved& window : windows)
+        if (!m_isLoaded || !m_isLoaded(window.name)) EventSystem::m_pMySelf->PushEvent(window.event);
 }
 
 void LinkToSystem::cleanSaveWindows(int slot) {

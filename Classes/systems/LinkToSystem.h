@@ -2,8 +2,8 @@
 
 #include <array>
 #include <functional>
-#include <map>
 #include <string>
+#include <vector>
 
 #include "base/Singleton.h"
 #include "systems/Procedures.h"
@@ -24,7 +24,8 @@ public:
 
     // Before the jump: where the player is, and which windows are open, each with the event that opens it.
     void saveLinkProcedure(int slot, Procedure procedure);
-    void saveWindow(int slot, const std::string& windowName, int eventId);
+    // They come back in this order: those with a higher place lay on top.
+    void saveWindow(int slot, const std::string& windowName, int eventId, int place = 0);
     void setLinkState(int slot, bool isActive);
 
     // Whether a jump of this slot waits for its return; slot -1 asks for any.
@@ -49,8 +50,13 @@ public:
     }
 
 private:
+    struct Saved {
+        std::string name;
+        int event = 0;  // opens it
+        int place = 0;
+    };
     struct Slot {
-        std::map<std::string, int> windows;  // the event that opens each
+        std::vector<Saved> windows;
         bool isActive = false;
         bool isReshowPending = false;
         Procedure procedure = Procedure::None;

@@ -296,11 +296,12 @@ void NetSystem::ReConnectTcp() {
 }
 
 void NetSystem::SendTCPPacket(int opcode, const google::protobuf::Message& message) {
-    if (m_push->isOpen() || m_push->isConnecting()) {
+    const bool isClosed = !m_push->isOpen() && !m_push->isConnecting();
+    if (opcode == CS23201::PB_PackType)  // the player's words to others
+        m_push->sendWithoutFail(opcode, message.SerializeAsString());
+    else if (!isClosed)
         m_push->send(opcode, message.SerializeAsString());
-    } else {
-        m_push->reconnect();
-    }
+    if (isClosed) m_push->reconnect();
 }
 
 void NetSystem::takePushes() {

@@ -88,7 +88,8 @@ public:
     void ConnectServerByURL(const std::string& host, int port);
     void ConnectServerByIP(const std::string& address, int port);
     void ReConnectTcp();  // to the server of the last call
-    // Without a connection the message is dropped and a new connection tried.
+    // Without a connection a new one is tried. What the player says to others then waits for it, until his
+    // session ends; every other message is dropped.
     void SendTCPPacket(int opcode, const google::protobuf::Message& message);
 
     // Buffers for requests, taken from a pool: see vestra_win::Allocator.

@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <thread>
+#include <utility>
 
 #include "base/Socket.h"
 #include "systems/LoggerSystem.h"
@@ -63,10 +64,12 @@ void PushChannel::close() {
     Socket::close_socket(m_socket);
     m_socket = -1;
     m_outgoing.clear();
+    m_isLastingUnderWay = false;  // it begins again
 }
 
 void PushChannel::forgetServer() {
     close();
+    m_lasting.clear();
     m_incoming.clear();
     m_taken = 0;
     m_host.clear();
@@ -128,18 +131,27 @@ void PushChannel::send(unsigned int opcode, const std::string& message) {
     m_outgoing += makeFrame(opcode, message);
 }
 
+void PushChannel::sendWithoutFail(unsigned int opcode, const std::string& message) {
+    m_lasting.push_back(makeFrame(opcode, message));
+}
+
 void PushChannel::sendFirst(unsigned int opcode, const std::string& message) {
     m_outgoing.insert(0, makeFrame(opcode, message));
 }
 
 bool PushChannel::transmit() {
-    while (!m_outgoing.empty()) {
+    for (;;) {
+        if (m_outgoing.empty()) {
+            if (std::exchange(m_isLastingUnderWay, false)) m_lasting.pop_front();
+            if (m_lasting.empty()) return true;
+            m_outgoing = m_lasting.front();
+            m_isLastingUnderWay = true;
+        }
         int count = Socket::send(m_socket, m_outgoing.data(), int(m_outgoing.size()), 0);
         if (count < 0) return false;
-        if (count == 0) break;  // the system's buffer is full
+        if (count == 0) return true;  // the system's buffer is full
         m_outgoing.erase(0, count);
     }
-    return true;
 }
 
 int PushChannel::receive() {

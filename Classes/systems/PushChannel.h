@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -31,6 +32,8 @@ public:
 
     // Goes out with one of the next ticks, while connecting as soon as there is a connection.
     void send(unsigned int opcode, const std::string& message);
+    // Survives the end of a connection, and an attempt that fails: until it has gone out or forgetServer.
+    void sendWithoutFail(unsigned int opcode, const std::string& message);
     // Goes out before everything that waits.
     void sendFirst(unsigned int opcode, const std::string& message);
 
@@ -53,6 +56,8 @@ private:
     int m_socket = -1;
     uint64_t m_openedAt = 0;
     std::string m_outgoing;
+    std::deque<std::string> m_lasting;  // frames of sendWithoutFail
+    bool m_isLastingUnderWay = false;   // m_outgoing began with the first of them
     std::string m_incoming;
     size_t m_taken = 0;        // bytes of m_incoming that takeFrame has handed out
     bool m_isDamaged = false;  // what comes next cannot be told apart any more

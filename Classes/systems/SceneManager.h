@@ -56,6 +56,8 @@ public:
     // The server has judged the battle.
     virtual void ShowWin() {}
     virtual void ShowFailed() {}
+    // The server has refused what the battle waits for: its result, or to let the player go.
+    virtual void onRefused() {}
     // The boss that many players fight has this much life left.
     virtual void changeMonsterHpValue(long long hp) {}
     // The last report of the damage done to him was refused.

@@ -52,11 +52,6 @@ constexpr Setting kRechargeReturnWon{Kind::Memory, "RechargeReturn", "First"};
 constexpr Setting kDemoFightRunning{Kind::Memory, "Login", "FightDisplay"};
 constexpr Setting kTeamBossFightEntered{Kind::Memory, "TeamBossFight", "OnEnter"};
 constexpr Setting kTrialGroup{Kind::Memory, "TrialGroup", "OnEnter"};  // int, the group he fights in; -1 none
-// Two stages of the story hold everybody while they point at one fighter: only he may be set going then.
-constexpr Setting kStage1_4Held{Kind::Memory, "Fight", "1-4open"};
-constexpr Setting kStage1_4Focus{Kind::Memory, "Fight", "1-4focus"};
-constexpr Setting kStage2_9Held{Kind::Memory, "Fight", "2-9open"};
-constexpr Setting kStage2_9Focus{Kind::Memory, "Fight", "2-9focus"};
 // The lottery is open behind a hero's card that the player has reached through a link.
 constexpr Setting kLinkToLottery{Kind::Memory, "Link", "Lottery"};
 constexpr Setting kWorldBossActive{Kind::Memory, "WorldBossBattleScene", "ShowTime"};

@@ -105,6 +105,20 @@ void Form::setDot(const std::string& name, RedDot dot) const {
     widget->setVisible(shows);
 }
 
+void Form::setMark(const std::string& name, bool shown, const std::string& picture, Vec2 position,
+                   Vec2 anchor) const {
+    Widget* mark = findIfThere(name);
+    if (!mark && shown && m_root) {
+        constexpr int kInFront = 10000;
+        mark = ImageView::create(picture);
+        mark->setName(name);
+        mark->setAnchorPoint(anchor);
+        mark->setPosition(position);
+        m_root->Node::addChild(mark, kInFront);
+    }
+    if (mark) mark->setVisible(shown);
+}
+
 void Form::setEnabled(const std::string& name, bool enabled) const {
     ::setEnabled(find(name), enabled);
 }

@@ -46,6 +46,10 @@ public:
     void setShown(const std::string& name, bool shown) const;
     // A red dot, shown while its rule in state/RedDots.cpp holds. When it comes or goes, the log says why.
     void setDot(const std::string& name, RedDot dot) const;
+    // A mark that comes and goes, such as "twice as much today". Where the layout has none of that name, the
+    // root gets this picture, with that point of it at this position.
+    void setMark(const std::string& name, bool shown, const std::string& picture, engine::Vec2 position,
+                 engine::Vec2 anchor = {0.5f, 0.5f}) const;
     // Off: grey and deaf to touches.
     void setEnabled(const std::string& name, bool enabled) const;
 

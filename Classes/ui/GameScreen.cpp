@@ -30,6 +30,10 @@ void GameScreen::ShowFightPowerTip(int64_t difference) {
 }
 
 void GameScreen::ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
+    RewardShowBox::DoModal(rewards, std::move(onClosed));
+}
+
+void GameScreen::ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
     RewardShowBox::ShowGain(rewards, std::move(onClosed));
 }
 

@@ -11,6 +11,7 @@ public:
     void ShowTip(const std::string& text) override;
     void ShowFightPowerTip(int64_t difference) override;
     void ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) override;
+    void ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) override;
 
     bool IsWindowVisible(const std::string& name) override;
     void HideAllWindow() override;

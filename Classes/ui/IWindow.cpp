@@ -54,7 +54,10 @@ void IWindow::fillScreen() {
 
 void IWindow::comeBackBy(int showEvent, std::function<void()> save) {
     handle({{EventId::kSaveForReturn, WhileOpen, [this, showEvent, save] {
-                 LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kLinkWindow, m_name, showEvent);
+                 const auto& all = widget()->getParent()->getChildren();
+                 const auto place = std::find(all.begin(), all.end(), widget()) - all.begin();
+                 LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kLinkWindow, m_name, showEvent,
+                                                     int(place));
                  if (save) save();
              }}});
 }

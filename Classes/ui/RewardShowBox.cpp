@@ -3,7 +3,6 @@
 #include "engine/Actions.h"
 #include "engine/Director.h"
 #include "engine/Layout.h"
-#include "state/Goods.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
@@ -43,14 +42,6 @@ void RewardShowBox::DoModal(const std::vector<GoodsItem>& rewards, Close onClose
 
 void RewardShowBox::DoModal(const GoodsItem& reward, Close onClose) {
     DoModal(std::vector<GoodsItem>{reward}, std::move(onClose));
-}
-
-void RewardShowBox::DoModal(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, Close onClose) {
-    ShowGain(toGoods(rewards), std::move(onClose));
-}
-
-void RewardShowBox::DoModal(const PB_Reward& reward, Close onClose) {
-    ShowGain({toGoods(reward)}, std::move(onClose));
 }
 
 void RewardShowBox::ShowGain(const std::vector<GoodsItem>& rewards, Close onClose) {

@@ -4,7 +4,6 @@
 #include <functional>
 #include <vector>
 
-#include "PBForward.h"
 #include "tables/GoodsItem.h"
 #include "ui/Form.h"
 
@@ -24,11 +23,8 @@ public:
     static void DoModal(const std::vector<GoodsItem>& rewards, Close onClose = nullptr);
     static void DoModal(const GoodsItem& reward, Close onClose = nullptr);
 
-    // Rewards that a reply has brought. When there are heroes among them, RewardShowDataManager knows them:
-    // they present themselves first, and their window then shows the rest.
-    static void DoModal(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards,
-                        Close onClose = nullptr);
-    static void DoModal(const PB_Reward& reward, Close onClose = nullptr);
+    // Rewards that a reply has just brought and that RewardShowDataManager knows: when there are heroes among
+    // them, they present themselves first, and their window then shows the rest.
     static void ShowGain(const std::vector<GoodsItem>& rewards, Close onClose = nullptr);
     static void DoModalLeague(const std::vector<GoodsItem>& rewards, int showType);  // won or lost
 

@@ -7,11 +7,26 @@ using namespace engine;
 TemplateList::TemplateList(const Form& window, const std::string& list,
                            const std::vector<std::string>& templates)
     : m_list(window.find<ListView>(list)) {
-    // They live hidden in the list, and end with it.
+    std::vector<Ref<Widget>> rows;
+    for (const std::string& name : templates)
+        rows.emplace_back(window.find(name));
+    shelve(rows);
+}
+
+TemplateList::TemplateList(const Form& window, const std::string& list, int templates)
+    : m_list(window.find<ListView>(list)) {
+    std::vector<Ref<Widget>> rows;
+    for (int i = 0; i < templates && i < m_list->getItemCount(); ++i)
+        rows.emplace_back(m_list->getItem(i));
+    if (int(rows.size()) < templates) log("%s has no row to copy", list.c_str());
+    shelve(rows);
+}
+
+// They live hidden in the list, and end with it.
+void TemplateList::shelve(const std::vector<Ref<Widget>>& templates) {
     Node* shelf = Node::create();
     shelf->setVisible(false);
-    for (const std::string& name : templates) {
-        Ref<Widget> row(window.find(name));
+    for (const Ref<Widget>& row : templates) {
         m_templates.push_back(row);
         row->removeFromParent(false);
         shelf->addChild(row);

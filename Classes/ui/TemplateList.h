@@ -15,6 +15,8 @@ public:
     TemplateList() = default;
     // Takes the templates away and empties the list. Both are found in the window.
     TemplateList(const Form& window, const std::string& list, const std::vector<std::string>& templates);
+    // Where templates have no name of their own, they are the first rows of the list.
+    TemplateList(const Form& window, const std::string& list, int templates = 1);
 
     // A row for each number from 0 on, of the first template. The player stays where he has scrolled to.
     void fill(int count, const std::function<void(const Form& row, int index)>& fillIn);
@@ -30,6 +32,8 @@ public:
     engine::ListView* list() const { return m_list; }  // null when the window has closed
 
 private:
+    void shelve(const std::vector<engine::Ref<engine::Widget>>& templates);
+
     engine::Weak<engine::ListView> m_list;
     std::vector<engine::Weak<engine::Widget>> m_templates;
 };

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
@@ -56,6 +57,12 @@ int eventNumber(const std::string& word) {
     std::string start = "constexpr int k" + word + " = ";
     size_t at = names.find(start);
     return at == std::string::npos ? -1 : std::atoi(names.c_str() + at + start.size());
+}
+
+// "SC21404", "CS21403" or the number alone.
+const OpcodeInfo* findMessage(const std::string& name) {
+    return findOpcode(
+        unsigned(std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()))));
 }
 
 // Keeps the first thing that is wrong with the text of a message.
@@ -127,7 +134,7 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     g_events.clear();
     setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
-        if (m_hasEntered && replyOpcode) m_due.push_back({m_server->answer(request), replyOpcode});
+        if (m_hasEntered && replyOpcode) m_due.push_back({answer(request), replyOpcode});
     });
     m_post->setRunning(true);
     m_post->schedule("replies", [this](float) {
@@ -164,7 +171,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
         {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
         {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
-        {"device", &PlayScript::device},
+        {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
     };
     return commands;
 }
@@ -444,9 +451,7 @@ bool PlayScript::guide(const Line& line) {
 }
 
 bool PlayScript::reply(const Line& line) {
-    std::string name = line.words.size() > 1 ? line.words[1] : "";
-    const OpcodeInfo* info =
-        findOpcode(unsigned(std::atoi(name.c_str() + (name.compare(0, 2, "SC") == 0) * 2)));
+    const OpcodeInfo* info = line.words.size() > 1 ? findMessage(line.words[1]) : nullptr;
     if (!info) return fail("there is no such message");
     std::string text = line.body;
     if (text.empty()) {
@@ -464,6 +469,26 @@ bool PlayScript::reply(const Line& line) {
     if (!PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode))
         return fail("nobody handles " + opcodeName(info->opcode) + " yet");
     deliver({info->opcode, message->SerializeAsString()}, info->opcode);
+    return true;
+}
+
+// The server does not even look at a request that is to fail.
+PlayServer::Reply PlayScript::answer(const google::protobuf::Message& request) {
+    const auto refusal = m_refusals.find(opcodeOf(request));
+    if (refusal == m_refusals.end()) return m_server->answer(request);
+    SC20000 error;
+    error.set_errormsg("The server says no.");
+    error.set_csopcode(int(refusal->first));
+    error.set_errorcode(refusal->second);
+    m_refusals.erase(refusal);
+    return {SC20000::PB_PackType, error.SerializeAsString()};
+}
+
+bool PlayScript::refuse(const Line& line) {
+    constexpr int kOnlyTold = 4;
+    const OpcodeInfo* info = line.words.size() > 1 ? findMessage(line.words[1]) : nullptr;
+    if (!info) return fail("there is no such message");
+    m_refusals[info->opcode] = line.words.size() > 2 ? std::atoi(line.words[2].c_str()) : kOnlyTold;
     return true;
 }
 

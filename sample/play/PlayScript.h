@@ -85,6 +85,7 @@ private:
     bool guide(const Line& line);
     bool device(const Line& line);
     bool reply(const Line& line);
+    bool refuse(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
     bool drag(const Line& line);
@@ -112,6 +113,7 @@ private:
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
     void deliver(const PlayServer::Reply& reply, unsigned expected);
+    PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
 
     engine::Driver& m_player;
@@ -124,8 +126,9 @@ private:
         PlayServer::Reply reply;
         unsigned expected;
     };
-    std::vector<Due> m_due;            // replies on their way
-    engine::Ref<engine::Node> m_post;  // brings them
+    std::vector<Due> m_due;              // replies on their way
+    std::map<unsigned, int> m_refusals;  // requests that fail once, with the error's code
+    engine::Ref<engine::Node> m_post;    // brings them
     const Line* m_line = nullptr;
     int m_depth = 0;
     std::set<int> m_heard;                // events that are noted

@@ -84,7 +84,7 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
         player->Tick();
     EXPECT_THAT(game.takeDiary(), IsEmpty());  // he isn't in the game yet
 
-    update("changedProperties { type: energy_remain_refresh_time value: 3600000 }");
+    player->InitPlayerData(message<PB_Player>("playerId: 7"));  // full of energy: nothing is counted down
     game.takeDiary();
     for (int i = 0; i < minute - 1; i++)
         player->Tick();
@@ -94,6 +94,9 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
 
     update("changedProperties { type: energy_remain_refresh_time value: 0 }");
     game.takeDiary();
+    for (int i = 0; i < 9; i++)
+        player->Tick();
+    EXPECT_THAT(game.takeDiary(), IsEmpty());
     player->Tick();
     player->Tick();
     EXPECT_THAT(game.takeDiary(), ElementsAre("CS21025", "CS21003 reqType: 0"));

@@ -349,8 +349,12 @@ TEST_F(Network, ALostPushChannelComesBack) {
     ASSERT_TRUE(until([&] { return !variables.GetVariable(SettingKey::kTcpConnect); }));
     tick(100);
     EXPECT_THAT(server.log(), IsEmpty());
+    // What the player says is not lost, and comes when the server knows who speaks.
+    CS23201 words;
+    words.mutable_chatmessage()->set_msg("Ahoy");
+    net.SendTCPPacket(23201, words);
     net.SendTCPPacket(21025, CS21025());
-    EXPECT_THAT(arrivals(1), ElementsAre(pushLogin()));
+    EXPECT_THAT(arrivals(3), ElementsAre(pushLogin(), "push 21025 ", HasSubstr("Ahoy")));
 
     // The end of a connection that has lasted: at once, and its last words are heard.
     std::this_thread::sleep_for(std::chrono::milliseconds(2100));

@@ -4,6 +4,7 @@
 #include "Stage.h"
 #include "engine/Find.h"
 #include "engine/Text.h"
+#include "state/Goods.h"
 #include "state/RewardShowDataManager.h"
 #include "state/Screen.h"
 #include "systems/EventIds.h"
@@ -91,7 +92,7 @@ TEST_F(RewardBoxTest, HeroesPresentThemselvesFirst) {
     rewards.Add()->set_type(PB_Reward::gold);
     RewardShowDataManager* data = RewardShowDataManager::m_pMySelf;
     data->setRewardShowData(rewards);
-    RewardShowBox::DoModal(rewards, say("closed"));
+    RewardShowBox::ShowGain(toGoods(rewards), say("closed"));
     frames(2);
     EXPECT_EQ(hero, "1020 0");
     EXPECT_FALSE(isVisible("Panel_bg"));

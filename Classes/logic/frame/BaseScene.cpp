@@ -238,6 +238,17 @@ void BaseScene::ShowFailed() {
         push({EventId::kBattleJudged, mode().defeatPage});
 }
 
+// Nobody may be left standing on the battlefield. Who wanted to give up fights on, whose result doesn't count
+// has lost, and who was on his way out leaves all the same.
+void BaseScene::onRefused() {
+    if (m_eFightState == eFightState_end) return ShowFailed();
+    if (m_eFightState != eFightState_pause && m_eFightState != eFightState_result) return;
+    if (m_pSceneLogic && m_pSceneLogic->isActive())
+        FightResume();
+    else
+        OnFinish();
+}
+
 namespace {
 
 void emptyRegistry() {

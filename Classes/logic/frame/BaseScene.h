@@ -50,6 +50,7 @@ public:
     virtual void FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone);
     void ShowWin() override;
     void ShowFailed() override;
+    void onRefused() override;
     void OnFinish() override;
     void OnExit() override;
     void ResetCampDieNumber() override;
@@ -60,6 +61,7 @@ public:
     // What scripted stages grant: he stands before everybody else; he never misses.
     virtual bool isInFocus(const FighterObject& fighter) const { return false; }
     virtual bool isSureOfHits(const FighterObject& fighter) const { return false; }
+    virtual bool holdsEverybody() const { return false; }  // as they are: nobody wakes up or falls asleep
 
     // Everything stands still; the fight's state stays.
     virtual void ScenePause();

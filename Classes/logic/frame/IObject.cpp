@@ -1,21 +1,7 @@
 #include "logic/frame/IObject.h"
 
-#include "systems/SettingKeys.h"
+#include "logic/frame/BaseScene.h"
 #include "systems/SoundSystem.h"
-#include "systems/VariableSystem.h"
-
-namespace {
-
-// Two stages stop everybody, show one fighter and let only him act until their story goes on.
-bool isHeldByScript() {
-    const VariableSystem& settings = *VariableSystem::m_pMySelf;
-    return (settings.GetVariable(SettingKey::kStage1_4Held) &&
-            !settings.GetVariable(SettingKey::kStage1_4Focus)) ||
-           (settings.GetVariable(SettingKey::kStage2_9Held) &&
-            !settings.GetVariable(SettingKey::kStage2_9Focus));
-}
-
-}  // namespace
 
 void IObject::SetIsVisible(bool visible) {
     m_bIsVisible = visible;
@@ -31,7 +17,8 @@ engine::Vec2 IObject::GetAvatarPos() const {
 }
 
 void IObject::SetIsActive(bool active) {
-    if (!isHeldByScript()) m_bIsActive = active;
+    const BaseScene* battle = currentBattle();
+    if (!battle || !battle->holdsEverybody()) m_bIsActive = active;
 }
 
 void IObject::Destroy() {

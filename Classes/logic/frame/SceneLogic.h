@@ -13,6 +13,7 @@ public:
 
     virtual void Tick(float dt);  // while the fight runs
     virtual void SetActivity(bool active) { m_bActivity = active; }
+    bool isActive() const { return m_bActivity; }   // from the fight's begin to its end, pauses included
     virtual void DeadCallFun(int64_t fighterId) {}  // somebody has died
     virtual float getGoneTime() const { return m_fGoneTime; }
     virtual float getLeftTime() const;  // the largest number when there is no limit

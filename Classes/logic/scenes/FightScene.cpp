@@ -83,8 +83,6 @@ void FightScene::InitSceneData() {
     setFlag(SettingKey::kTeamBossSceneLeft);
     journey().resetJourneyData();
     m_eFightType = fightTypeOf(m_pJourneySingleData->m_nId);
-    if (m_eFightType == eFightType_Stage4) setFlag(SettingKey::kStage1_4Held);
-    if (m_eFightType == eFightType_Stage19) setFlag(SettingKey::kStage2_9Held);
     addLittleMap();
 }
 
@@ -285,6 +283,10 @@ int FightScene::storyOf(eStoryKind kind) const {
     return index < m_pJourneySingleData->m_vecStoryId.size() ? m_pJourneySingleData->m_vecStoryId[index] : 0;
 }
 
+bool FightScene::holdsEverybody() const {
+    return (m_eFightType == eFightType_Stage4 || m_eFightType == eFightType_Stage19) && !m_bSpecialFocusArmed;
+}
+
 void FightScene::AddStory(int storyId, std::function<void()> onDone, float delay) {
     const bool isTold = m_eFightType == eFightType_Stage1 || m_eFightType >= eFightType_Stage4;
     if (!isTold && journey().isJourneyHasPass(m_pJourneySingleData->m_nId)) {
@@ -292,11 +294,9 @@ void FightScene::AddStory(int storyId, std::function<void()> onDone, float delay
         return;
     }
     // After these two the camera turns to one fighter, and only then anybody may act.
-    const bool armsFirst = isTold && storyId == 19;
-    if (armsFirst || (isTold && storyId == 39)) {
-        onDone = [this, armsFirst, onDone] {
+    if (isTold && (storyId == 19 || storyId == 39)) {
+        onDone = [this, onDone] {
             m_bSpecialFocusArmed = true;
-            setFlag(armsFirst ? SettingKey::kStage1_4Focus : SettingKey::kStage2_9Focus);
             if (onDone) onDone();
         };
     }

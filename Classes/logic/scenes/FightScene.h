@@ -37,6 +37,7 @@ public:
     void AddStory(int storyId, std::function<void()> onDone, float delay = 0) override;
     bool isInFocus(const FighterObject& fighter) const override;
     bool isSureOfHits(const FighterObject& fighter) const override;
+    bool holdsEverybody() const override;  // until all look at one of them
 
     bool bossEnter(int64_t objectId, std::function<void()> onEntered) override;
 

@@ -220,6 +220,7 @@ void TowerDefenceScene::FightEnd(int64_t, int result, bool, std::function<void()
 
 void TowerDefenceScene::ShowWin() {
     constexpr int kVictorySound = 4;
+    m_eFightState = eFightState_result;
     playSound(kVictorySound, SoundSystem::kBattle);
     const bool isLast = towerDefence().getWaveId() == -1;
     RewardShowBox::DoModalTowerDefenceVectorReward(goodsOf(towerDefence().getFinishReward()),
@@ -232,5 +233,6 @@ void TowerDefenceScene::ShowWin() {
 }
 
 void TowerDefenceScene::ShowFailed() {
+    m_eFightState = eFightState_result;
     push(towerDefence().getWaveId() == 1 ? EventId::kShowBattleDefeat : EventId::kShowTowerDefenceResult);
 }

@@ -6,6 +6,7 @@
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/EffectFile.h"
+#include "engine/Text.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/FightSceneLogic.h"
@@ -91,8 +92,17 @@ void ExploreWindow::show(int kind) {
     if (!isJourney) return;
     m_shownGold = pickedUp().m_llGold;
     setText("Label_star_text_2", starTimeText(*stage));
-    setTextColor("Label_left_time", kTimeLeft);
-    placeBehind(find("Label_star_text_2"), find("Label_left_time"));
+    auto* condition = find<Text>("Label_star_text_2");
+    Text* left = findIfThere<Text>("Label_left_time");
+    if (!left) {
+        left = Text::create("", condition->getFontName(), condition->getFontSize());
+        left->setName("Label_left_time");
+        left->setAnchorPoint({0, 0.5f});
+        left->setPosition(0, condition->getContentSize().height / 2);
+        condition->addChild(left);
+    }
+    left->setColor(kTimeLeft);
+    placeBehind(condition, left);
     after(3, [this] {
         if (!m_userClosed) runCloseStarPannel();
     });

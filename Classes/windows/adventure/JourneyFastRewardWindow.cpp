@@ -8,6 +8,7 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/RewardShowDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -59,14 +60,14 @@ bool isNumber(const GoodsItem& goods) {
 
 JourneyFastRewardWindow::JourneyFastRewardWindow() : IWindow("JourneyFastRewardWindow") {
     handle({
-        {EventId::kShowSweepRewards, Opens, [this](const Params& params) { show(params.number(0)); }},
+        {EventId::kShowSweepRewards, Loads, [this](const Params& params) { show(params.number(0)); }},
         {EventId::kSweepRewardsReady, WhileOpen, [this] { after(0.5f, [this] { updateInfo(); }); }},
         {EventId::kCloseJourneyFastReward, WhileOpen, [this] { Destroy(); }},
     });
 }
 
 void JourneyFastRewardWindow::onLoad() {
-    m_blocks = TemplateList(*this, "ListView_rewward", {"Panel_battle"});
+    m_blocks = TemplateList(*this, "ListView_rewward");
     m_interval = 0;
     m_nextResult = 0;
     bindClick("Panel_bg", [] { PushEvent(EventId::kCloseJourneyFastReward); });
@@ -76,13 +77,20 @@ void JourneyFastRewardWindow::onLoad() {
     mask->setTouchHandler([this](Widget*, TouchPhase) { showFast(); });
 }
 
+// Heroes among its finds have been seen here: they don't present themselves with whatever is won next.
+void JourneyFastRewardWindow::onClose() {
+    RewardShowDataManager::m_pMySelf->cleanRewardShowData();
+}
+
 // Comes before the sweep's results have reached the heroes: they are shown as they were.
 void JourneyFastRewardWindow::show(int stageId) {
     const JourneySingleData* stage = TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(stageId);
-    if (!stage) return log("A sweep of the stage %d, which does not exist", stageId);
     m_trialMode = false;
-    for (unsigned i = 0; i < kTrialsWithoutNumbers; ++i)
+    for (unsigned i = 0; stage && i < kTrialsWithoutNumbers; ++i)
         m_trialMode = m_trialMode || isTrial(stage->m_Group.m_nId, i);
+    Show(true);
+    playAnimation(m_trialMode ? "Animation1" : "Animation0");
+    if (!stage) return log("A sweep of the stage %d, which does not exist", stageId);
     initHeroData();
 }
 
@@ -231,7 +239,7 @@ void JourneyFastRewardWindow::showBlock(const Form& block, const PB_JourneyEndRe
     panel->runAction(spawn({easeBounceInOut(scaleTo(kSeconds, 1)), moveTo(kSeconds, home)}));
     block.setText("Label_rewardlist_name", langText(kBattleNumber, m_nextResult + 1));
 
-    TemplateList cells(block, "ListView_reward_item_list", {"Panel_cell"});
+    TemplateList cells(block, "ListView_reward_item_list");
     auto addCell = [&cells](const GoodsItem& goods) { showIcon(cells.add().widget(), goods); };
     int64_t exp = 0, gold = 0;
     for (const GoodsItem& goods : toGoods(battle.journeyrewards())) {

@@ -15,6 +15,7 @@ public:
 protected:
     void onLoad() override;
     void onTick() override;
+    void onClose() override;
 
 private:
     // A hero on his way from what he was before the sweep to what the battles shown so far have made of him.

@@ -33,6 +33,7 @@ TowerDefenceWindow::TowerDefenceWindow() : IWindow("TowerDefenceWindow") {
         {EventId::kTowerDefenceWaveBegins, WhileOpen, [this] { announceWave(); }},
         {EventId::kTowerDefenceBossComes, WhileOpen, [this] { playInMiddle(GetRootNode(), kBossWarning); }},
         {EventId::kTowerDefenceGivenUp, WhileOpen, [this] { setShown("Panel_touchmask", true); }},
+        {EventId::kBattleResumed, WhileOpen, [this] { setShown("Panel_touchmask", false); }},
         {EventId::kFightEnded, WhileOpen, [this] { Destroy(); }},
         {EventId::kCloseTowerDefence, WhileOpen, [this] { Destroy(); }},
     });

@@ -24,7 +24,14 @@ namespace {
 
 constexpr int kTrials = 4;
 constexpr float kShrinkTime = 0.28f;
-enum TextId { kMonday = 176, kDaysBegin = 183, kDaysEnd = 184, kBetweenDays = 189, kNoneLeft = 192 };
+enum TextId {
+    kMonday = 176,
+    kDaysBegin = 183,
+    kDaysEnd = 184,
+    kBetweenDays = 189,
+    kNoneLeft = 192,
+    kClosedToday = 605
+};
 
 const JourneyGroupData* trialAt(int position) {
     return position < 0 ? nullptr : JourneyGroupTrialDataManager::m_pMySelf->GetDataByPos(unsigned(position));
@@ -116,7 +123,7 @@ void TrialWindow::showTrial(int position) {
     setText(name + "/conditionLabel", row ? row->m_strLockTip : "");
     const bool isUnlocked = UtilityHelpFunction::isFunctionOpen(function);
     const bool isClosed = isUnlocked && !isOpenToday(*trial);
-    find(name)->setTouchEnabled(isUnlocked && !isClosed);
+    find(name)->setTouchEnabled(isUnlocked);  // what is closed today can be looked at
     setShown(name + "/dark", !isUnlocked || isClosed);
     setShown(name + "/openingtime", !isUnlocked || isClosed);
     setShown(name + "/conditionLabel", !isUnlocked);
@@ -159,9 +166,12 @@ void TrialWindow::openTrial(int position) {
 void TrialWindow::showTimes() {
     const JourneyGroupData* trial = trialAt(m_selectedTrial);
     m_remainTimes = trial ? remainTimes(*trial) : 0;
-    setShown("dailyTrial/descView/timesLabel", m_remainTimes > 0);
+    m_obstacle = trial && !isOpenToday(*trial) ? langText(kClosedToday, openDays(*trial))
+                 : m_remainTimes < 1           ? langText(kNoneLeft)
+                                               : "";
+    setShown("dailyTrial/descView/timesLabel", m_obstacle.empty());
     setText("dailyTrial/descView/timesLabel", m_remainTimes);
-    setText("dailyTrial/descView/tittleLabel_0", m_remainTimes > 0 ? m_timesCaption : langText(kNoneLeft));
+    setText("dailyTrial/descView/tittleLabel_0", m_obstacle.empty() ? m_timesCaption : m_obstacle);
 }
 
 void TrialWindow::closeTrial() {
@@ -173,7 +183,7 @@ void TrialWindow::closeTrial() {
 }
 
 void TrialWindow::chooseStage(int index) {
-    if (m_remainTimes < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (!m_obstacle.empty()) return WidgetTip::ShowTip(m_obstacle);
     const JourneyGroupData* trial = trialAt(m_selectedTrial);
     if (!trial) return;
     GuideSystem::m_pMySelf->Next();

@@ -29,6 +29,7 @@ private:
     void leave();
 
     int m_selectedTrial = -1;  // 0 to 3; -1 before one is opened
+    std::string m_obstacle;    // why none of its stages can be fought now; empty when they can
     int m_remainTimes = 0;     // of that one
     std::string m_timesCaption;
     TemplateList m_stages;

@@ -63,8 +63,8 @@ void VectorWindow::onLoad() {
                    stage->m_Group.m_nId == goldTrial->m_nId;
     takeRewards();
 
-    m_list = TemplateList(*this, "ListView_rewardlist", {"Panel_reward"});
-    m_dungeonList = TemplateList(*this, "ListView_rewardlist2", {"Panel_reward"});
+    m_list = TemplateList(*this, "ListView_rewardlist");
+    m_dungeonList = TemplateList(*this, "ListView_rewardlist2");
     for (const char* page : {"Panel_vector_type_0", "Panel_vector_type_1", "Panel_vector_type_2"})
         setShown(page, false);
     setShown("Panel_touch_mask", true);
@@ -292,7 +292,7 @@ void VectorWindow::showNewHeroes() {
         if (window && IsLoad()) showLevelUp();
     };
     if (RewardShowDataManager::m_pMySelf->getHeroQueue().empty()) return next();
-    RewardShowBox::DoModal(journey().getBattleRewards().m_vecDrop, next);
+    RewardShowBox::ShowGain(journey().getBattleRewards().m_vecDrop, next);
 }
 
 void VectorWindow::showLevelUp() {
@@ -325,7 +325,7 @@ void VectorWindow::showJourneyReward() {
 void VectorWindow::showCumulativeReward() {
     const auto& rewards = journey().getJourneyPassRewardCumulative().rewards();
     if (rewards.empty()) return letHimGo();
-    RewardShowBox::DoModal(rewards, [this] {
+    RewardShowBox::ShowGain(toGoods(rewards), [this] {
         if (IsLoad()) letHimGo();
     });
 }

@@ -97,7 +97,7 @@ void showFunction(const Form& row, const _ITEM_LINK_& way) {
 struct Target {
     Place place;
     enum Return { AsOpened, Always, Never } comesBack = AsOpened;
-    bool closes = false;  // else the reply closes the window
+    bool closes = false;  // else the reply does: who is refused stays here
 };
 
 const std::map<int, Target>& targets() {
@@ -119,12 +119,12 @@ const std::map<int, Target>& targets() {
         {19, {Place::MirrorSpace}},
         {20, {Place::HeroCompound, Target::AsOpened, true}},
         {21, {Place::EquipFuse, Target::AsOpened, true}},
-        {23, {Place::LoginRewards, Target::Always, true}},
-        {28, {Place::HeroShop, Target::Always, true}},
-        {30, {Place::CorpsShop, Target::Always, true}},
-        {31, {Place::WantedShop, Target::Always, true}},
-        {33, {Place::CloneBattle, Target::Always, true}},
-        {43, {Place::LimitedLottery, Target::Always, true}},
+        {23, {Place::LoginRewards, Target::Always}},
+        {28, {Place::HeroShop, Target::Always}},
+        {30, {Place::CorpsShop, Target::Always}},
+        {31, {Place::WantedShop, Target::Always}},
+        {33, {Place::CloneBattle, Target::Always}},
+        {43, {Place::LimitedLottery, Target::Always}},
     };
     return targets;
 }
@@ -150,7 +150,7 @@ LinkWindow::LinkWindow() : IWindow("LinkWindow") {
 }
 
 void LinkWindow::onLoad() {
-    m_ways = TemplateList(*this, "ListView_link", {"Panel_stage", "Panel_function"});
+    m_ways = TemplateList(*this, "ListView_link", 2);  // the rows of enum Row
     bindClick("Panel_bg", [] { PushEvent(EventId::kLeaveLinkWindow); });
 }
 

@@ -82,10 +82,7 @@ void writeUnions(const Form& window, const std::string& names, int places, const
 }  // namespace
 
 HeroViewWindow::HeroViewWindow() : IWindow("HeroViewWindow") {
-    comeBackBy(EventId::kReopenHeroView, [this] {
-        m_saved = m_subject;
-        Destroy();
-    });
+    comeBackBy(EventId::kReopenHeroView, [this] { m_saved = m_subject; });
     handle({
         {EventId::kShowHeroCard, Opens,
          [this](const Params& params) { showOwn(params.id(0), params.number(1, Plain)); }},
@@ -94,10 +91,11 @@ HeroViewWindow::HeroViewWindow() : IWindow("HeroViewWindow") {
         {EventId::kReopenHeroView, Opens,
          [this] {
              m_subject = m_saved;
-             open();
+             open();  // its unions come back by themselves
          }},
         {EventId::kHeroViewChanged, WhileOpen, [this](const Params& params) { refresh(params.id(0)); }},
         {EventId::kCloseHeroView, WhileOpen, [this] { Destroy(); }},
+        {EventId::kCloseLinkWindow, WhileOpen, [this] { Destroy(); }},  // a link has led the player away
         {EventId::kLeaveForGood, WhileOpen,
          [this] {
              Destroy();
@@ -140,6 +138,7 @@ void HeroViewWindow::showOwn(int64_t heroId, int mode) {
     m_hasLinks = mode != NoLinks;
     m_staysAway = mode == LinksLeadAway;
     open();
+    updateUnions();
 }
 
 void HeroViewWindow::showTemplate(int templateId, int mode) {
@@ -153,6 +152,7 @@ void HeroViewWindow::showTemplate(int templateId, int mode) {
         }
     }
     open();
+    updateUnions();
 }
 
 void HeroViewWindow::open() {
@@ -167,7 +167,6 @@ void HeroViewWindow::open() {
     showSkills();
     setShown("btn_herocomment", !RoleDataManager::CheckIsLeadingRole(model()->m_nId));
     slidePanels();
-    if (m_subject.isUnionsOpen) PushEvent(EventId::kShowHeroUnion, idForOthers());
 }
 
 void HeroViewWindow::refresh(int64_t heroId) {
@@ -336,6 +335,11 @@ void HeroViewWindow::openUnions() {
     m_subject.isUnionsOpen = true;
     slidePanels();
     PushEvent(EventId::kShowHeroUnion, idForOthers(), m_staysAway ? 2 : int(m_hasLinks));
+}
+
+// They lie over the card when it shows somebody else.
+void HeroViewWindow::updateUnions() const {
+    if (model() && m_subject.isUnionsOpen) PushEvent(EventId::kShowHeroUnion, idForOthers());
 }
 
 void HeroViewWindow::goBack() {

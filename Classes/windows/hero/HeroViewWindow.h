@@ -53,6 +53,7 @@ private:
 
     void slidePanels();
     void openUnions();
+    void updateUnions() const;
     void goBack();
     void showSources() const;
 

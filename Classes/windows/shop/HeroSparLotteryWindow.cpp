@@ -69,8 +69,11 @@ void HeroSparLotteryWindow::onLoad() {
     CreateEffectBodyEx(kWaits, find("herosparlottery/effect/back"));
     for (const Draw& draw : kDraws)
         bindClick(draw.button, [this, &draw] { this->draw(draw.mode); });
-    setShown("herosparlottery/diamond/10/cheaper",
-             LocalPlayerDataManager::m_pMySelf->getPbActStrongView().isspar());
+    const Form ten = part("herosparlottery/diamond/10");
+    ten.setMark("herosparlottery/diamond/10/cheaper",
+                LocalPlayerDataManager::m_pMySelf->getPbActStrongView().isspar(),
+                "ql_resource/image/marketactivity/bazhe.png", {0, ten.widget()->getContentSize().height},
+                {0, 1});
     for (const char* again : {"herosparlottery/again/1", "herosparlottery/again/10"})
         bindClick(again, [this] { draw(spars().m_nChargeMode); });
     bindClick("herosparlottery/ok", [this] {

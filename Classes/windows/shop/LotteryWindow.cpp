@@ -153,7 +153,10 @@ void LotteryWindow::showCard(const _LOTTERY_DATA_& draw) {
     if (type == kActivityDraw) showHotHeroes(draw);
     if (type != kDiamondDraw) return;
 
-    card.setShown("lottery/card/buy/10/cheaper", localPlayer().getPbActStrongView().isdiamondtendraw());
+    const Form ten = card.part("lottery/card/buy/10");
+    ten.setMark("lottery/card/buy/10/cheaper", localPlayer().getPbActStrongView().isdiamondtendraw(),
+                "ql_resource/image/marketactivity/bazhe.png", {0, ten.widget()->getContentSize().height},
+                {0, 1});
     const int left = draw.m_nOrangeRewardCount;  // draws until an orange hero comes for sure
     card.setShown("lottery/card/lefttime/big/des", left != 0);
     card.setShown("lottery/card/lefttime/big", left != 0);

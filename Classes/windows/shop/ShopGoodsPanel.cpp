@@ -19,8 +19,7 @@ namespace {
 
 const char* const kPanels[][2] = {{"Image_item", "Image_item_batch"}, {"Image_equip", "Image_equip_batch"}};
 constexpr int kGoldAsItem = 2420;
-constexpr int kFragment = 1;  // an ItemData::m_nType
-constexpr int kNoLimit = -1;
+constexpr int kFragment = 1, kSoul = 8;  // kinds of ItemData::m_nType that belong to a hero
 constexpr float kFontSize = 19;
 enum TextId { kNotEnough = 253, kCorpsShopTooSmall = 462 };
 
@@ -30,7 +29,8 @@ const HeroItemData* heroOf(const GoodsItem& goods) {
     int id = int(goods.m_llValue);
     if (goods.m_nType == GoodsType::Hero) return heroes.GetDataById(id);
     const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(id);
-    if (goods.m_nType != GoodsType::Item || !item || item->m_nType != kFragment) return nullptr;
+    if (goods.m_nType != GoodsType::Item || !item) return nullptr;
+    if (item->m_nType != kFragment && item->m_nType != kSoul) return nullptr;
     const HeroItemData* hero = heroes.GetDataById(id);
     return hero ? hero : heroes.GetDataBySoulId(id);
 }
@@ -139,8 +139,7 @@ void ShopGoodsPanel::setBatchCount(int count) {
 
 int ShopGoodsPanel::mostAffordable() const {
     int affordable = 0;
-    prices(m_goods.m_bHasSelfLimit || m_goods.m_bHasGlobalLimit ? m_goods.m_nRemainTimes : kNoLimit,
-           affordable);
+    prices(m_goods.m_nMostTimes, affordable);
     return std::max(affordable, 1);
 }
 
@@ -149,9 +148,8 @@ std::vector<shopDataItem::Price> ShopGoodsPanel::prices(int count, int& affordab
     std::vector<shopDataItem::Price> result = m_goods.m_vecPrice;
     if (!ShopDataManager::m_pMySelf->isMaterialShop()) return result;
     bool isEnough = false;
-    int bought = m_goods.m_bHasSelfLimit ? std::max(m_goods.m_nTotalTimes - m_goods.m_nRemainTimes, 0) : 0;
     std::vector<int64_t> totals = ShopDataManager::m_pMySelf->getPriceByBuyTimes(
-        count, bought, result.size() == 2, isEnough, affordable);
+        count, m_goods.m_nOwnTimes, result.size() == 2, isEnough, affordable);
     for (size_t i = 0; affordable > 0 && i < result.size(); ++i)
         result[i].m_llAmount = totals[i];
     return result;

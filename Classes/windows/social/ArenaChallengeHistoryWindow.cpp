@@ -53,6 +53,6 @@ ArenaChallengeHistoryWindow::ArenaChallengeHistoryWindow() : IWindow("ArenaChall
 void ArenaChallengeHistoryWindow::onLoad() {
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseArenaHistory); });
     const auto& battles = ArenaSceneDataManager::m_pMySelf->getArenaChallengeHistorty();
-    TemplateList list(*this, "ListView_history_list", {"Image_history_item_template"});
+    TemplateList list(*this, "ListView_history_list");
     list.fill(battles.size(), [&battles](const Form& row, int i) { showBattle(row, battles[i]); });
 }

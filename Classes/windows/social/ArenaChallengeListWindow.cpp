@@ -66,7 +66,8 @@ void ArenaChallengeListWindow::onLoad() {
     bindClick("Button_CleanCd", [] { send(CS22407()); });
     bindClick("Button_Promotion", [] { ladder().autoEnterArenaBattle(ArenaSceneDataManager::Promotion); });
     CreateEffectBodyEx(kMayRise, find("Button_Promotion"));
-    setShown("Image_double", localPlayer().getPbActStrongView().isarena());
+    setMark("Image_double", localPlayer().getPbActStrongView().isarena(),
+            "ql_resource/image/marketactivity/icon_shuangbei08.png", {622, 577}, {0.5f, 1});
     m_rivals = TemplateList(*this, "ListView_challenge_list",
                             {"Image_challenge_item_template", "Image_challenge_item_template_last"});
     m_nShownSeconds = kUnknown;

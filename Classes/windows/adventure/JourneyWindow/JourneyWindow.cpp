@@ -181,7 +181,7 @@ void JourneyWindow::updateShow() {
 
 void JourneyWindow::updateStar() {
     const JourneyGroupData* shown = chapter();
-    setShown("Panel_stars", shown != nullptr);
+    if (Widget* stars = findIfThere("Panel_stars")) stars->setVisible(shown != nullptr);
     if (!shown) return;
     const int stages = int(shown->m_vecStageId.size());
     const int stars = journey().getGroupStarNum(shown->m_nId, JourneyType::Current);
@@ -219,10 +219,13 @@ void JourneyWindow::updateModes() {
     setEnabled("Button_journey_type_2", isNormal());
     setShown("Panel_JourneyPassCumulative", isNormal());
     setShown("Image_journey_type_2disable", !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney));
-    part("Button_journey_type_1")
-        .setShown("Image_double", localPlayer().getPbActStrongView().isjourneycommon());
-    part("Button_journey_type_2")
-        .setShown("Image_double", localPlayer().getPbActStrongView().isjourneyelite());
+    const PB_ActStrongView& doubled = localPlayer().getPbActStrongView();
+    const Size button = find("Button_journey_type_1")->getContentSize();
+    const bool isDoubled[] = {doubled.isjourneycommon(), doubled.isjourneyelite()};
+    for (int i = 0; i < 2; ++i)
+        part("Button_journey_type_" + std::to_string(i + 1))
+            .setMark("Image_double", isDoubled[i], "ql_resource/image/marketactivity/icon_shuangbei03.png",
+                     {button.width + 8, button.height / 2 + 1});
 }
 
 // What the player does

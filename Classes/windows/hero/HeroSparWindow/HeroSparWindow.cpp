@@ -14,10 +14,7 @@
 
 HeroSparWindow::HeroSparWindow() : IWindow("HeroSparWindow") {
     fillScreen();
-    comeBackBy(EventId::kReopenHeroSpar, [this] {
-        m_compound.save();
-        Destroy();
-    });
+    comeBackBy(EventId::kReopenHeroSpar, [this] { m_compound.save(); });
     handle({
         {EventId::kShowHeroSpar, Opens, [this](const Params& params) { open(params); }},
         {EventId::kReopenHeroSpar, Opens, [this] { reopen(); }},

@@ -214,6 +214,7 @@ std::vector<int> HeroWindow::skills() const {
 }
 
 void HeroWindow::showHero(int64_t heroId) {
+    if (heroId != m_heroId) PushEvent(EventId::kHeroUnionFollows, heroId);
     m_heroId = heroId;
     if (isLead() && m_tab == HeroTab::LevelUp) closeTab();
     m_sheet.show();
@@ -224,7 +225,6 @@ void HeroWindow::showHero(int64_t heroId) {
 
 void HeroWindow::onHeroTapped(int64_t heroId) {
     showHero(heroId);
-    PushEvent(EventId::kHeroUnionFollows, heroId);
     showRedDots();
     GuideSystem::m_pMySelf->Next();
     if (m_tab == HeroTab::Unions) m_tabBehindUnions = HeroTab::None;

@@ -13,7 +13,9 @@ namespace chatcell {
 // Whether the player has written it.
 bool isOwn(const _ChatData_& message);
 
-// The template for a message; empty for kinds that are shown nowhere.
+// The templates in the layout, and which one is for a message; empty for kinds that are shown nowhere.
+constexpr const char* kTemplates[] = {"chat/info/normal", "chat/info/myself", "chat/info/system",
+                                      "chat/info/invite"};
 std::string templateOf(const _ChatData_& message);
 
 struct Actions {

@@ -60,6 +60,11 @@ void ChatWindow::onLoad() {
     bindClick("chat/playerinfo/mask", [this] { setShown("chat/playerinfo/mask", false); });
     find("chat/bg")->setPosition(hiddenX(), 0);
 
+    // Rows are copies of these, wherever in the layout they lie.
+    for (const char* kind : chatcell::kTemplates) {
+        m_templates[kind] = find(kind);
+        m_templates[kind]->setVisible(false);
+    }
     std::vector<std::string> buttons, lists;
     for (int tab = 0; tab < ChatManager::TabCount; ++tab) {
         buttons.push_back(numbered("chat/channel/", tab));
@@ -73,6 +78,7 @@ void ChatWindow::onLoad() {
 }
 
 void ChatWindow::onClose() {
+    m_templates.clear();
     m_tab = 0;
     m_isNew = {};
     m_isOpen = false;
@@ -205,7 +211,8 @@ void ChatWindow::takeMessages() {
 void ChatWindow::addCell(int tab, const _ChatData_& message) {
     const std::string name = chatcell::templateOf(message);
     if (name.empty()) return;
-    Widget* row = part("chat/templates").find(name)->clone();
+    Widget* row = m_templates[name]->clone();
+    row->setVisible(true);
     const Form cell(row);
     chatcell::fillIn(cell, message,
                      {[this, message] { showPerson(message); }, [this, message] { join(message); }});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 
 #include "engine/ListView.h"
@@ -44,6 +45,7 @@ private:
     Tabs m_tabs;
     int m_tab = 0;
     std::array<engine::Weak<engine::ListView>, ChatManager::TabCount> m_lists;
+    std::map<std::string, engine::Ref<engine::Widget>> m_templates;
     std::array<bool, ChatManager::TabCount> m_isNew = {};  // the list has to show its newest message
     engine::Weak<engine::EditBox> m_input;                 // null where the player can only read
     bool m_isOpen = false;
