@@ -52,6 +52,7 @@ void JourneyDetailWindow::onLoad() {
 }
 
 void JourneyDetailWindow::onClose() {
+    m_isFilled = false;
     m_panel.clear();
     PushEvent(EventId::kEquipmentOwnerChanged);
     PushEvent(EventId::kJourneyChapterChanged);
@@ -65,11 +66,13 @@ const JourneySingleData& JourneyDetailWindow::stage() const {
 }
 
 void JourneyDetailWindow::show(int stageId) {
-    if (TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(stageId))
-        m_stageId = stageId;
-    else
+    if (!TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(stageId)) {
         log("There is no stage %d to show", stageId);
-    if (m_stageId == -1) return Destroy();
+        if (!m_isFilled) Destroy();  // else the one that is open stays
+        return;
+    }
+    m_stageId = stageId;
+    m_isFilled = true;
     initPanelInfo();
     updateInfo();
     GuideSystem::m_pMySelf->Next();

@@ -30,5 +30,6 @@ private:
     const JourneySingleData& stage() const;
 
     StagePanel m_panel{StagePanel::Story};
-    int m_stageId = -1;  // stays when the window closes: a link may lead back to it
+    int m_stageId = -1;       // stays when the window closes: a link may lead back to it
+    bool m_isFilled = false;  // since it was opened
 };
