@@ -95,7 +95,7 @@ static void onBattleResult(const SC22210& reply) {
 }
 
 static void onResultRefused() {
-    fights().m_bBossKilled = false;
+    teamBoss().m_bBossKilled = false;
     battleRefused();
 }
 

@@ -33,3 +33,12 @@ void askForRecharge() {
 void askForGold() {
     send(CS21019());
 }
+
+void askForEnergy(const std::string& windowName) {
+    constexpr int kEnoughEnergy = 168;
+    const LocalPlayerDataManager& player = localPlayer();
+    if (player.GetPlayerEnergy() < player.getPbLogicParam().maxbuyenergy())
+        EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", windowName);
+    else
+        Screen::get().ShowTip(langText(kEnoughEnergy));
+}

@@ -21,13 +21,9 @@ namespace {
 const char* const kLayout = "ql_resource/ui/WindowTopTitle.LayoutJson";
 const char* const kPlayerChanged = "NOTIFICATION_TYPE_PERPERTY_CHANGE";
 constexpr size_t kPlaces = 4;
-constexpr int kEnoughEnergy = 168;
 
 void buyEnergy() {
-    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
-        EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", "1");
-    else
-        WidgetTip::ShowTip(kEnoughEnergy);
+    askForEnergy("1");
 }
 
 // By WindowTopTitle::Amount.

@@ -2,6 +2,9 @@
 
 #include "ui/GuideWindow.h"
 #include "windows/adventure/AwakeChallengeWindow.h"
+#include "windows/adventure/CloneBattleLobbyWindow.h"
+#include "windows/adventure/CloneBattleTeamWindow.h"
+#include "windows/adventure/CloneBattleWinWindow.h"
 #include "windows/adventure/ExploreWindow.h"
 #include "windows/adventure/FailedWindow.h"
 #include "windows/adventure/FightingPauseWindow.h"
@@ -112,6 +115,7 @@
 #include "windows/start/LoadingWindow.h"
 #include "windows/start/LoginWindow.h"
 #include "windows/start/LogoWindow.h"
+#include "windows/start/MapConfigWindow/MapConfigWindow.h"
 #include "windows/start/ServerListWindow.h"
 #include "windows/start/UpdateExWindow.h"
 
@@ -122,6 +126,7 @@ const std::vector<WindowEntry>& allWindows() {
         window<UpdateExWindow>(),
         window<LoginWindow>(),
         window<WaitingWindow>(),
+        window<MapConfigWindow>(),
         window<LoadingWindow>(),
         window<ExploreWindow>(),
         window<FormationWindow>(),
@@ -204,6 +209,9 @@ const std::vector<WindowEntry>& allWindows() {
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
+        window<CloneBattleLobbyWindow>(),
+        window<CloneBattleTeamWindow>(),
+        window<CloneBattleWinWindow>(),
         window<HeroListWindow>(),
         window<PvpMainWindow>(),
         window<CorpsListWindow>(),

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "logic/frame/BaseScene.h"
+#include "logic/frame/FightDisplayManager.h"
 #include "logic/hud/PlayerSettings.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/RoleTable.h"
+#include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
 #include "ui/WidgetTip.h"
@@ -189,4 +191,54 @@ bool ControlLayer_NoSkill::init() {
     ControlLayer::init();
     m_pPauseBtn->setVisible(false);
     return true;
+}
+
+bool ControlLayer_FightDisplay::init() {
+    ControlLayer::init();
+    m_pPauseBtn->setVisible(false);
+    setAutoAttack(false);
+    setAutoSkill(false);
+    return true;
+}
+
+void ControlLayer_FightDisplay::setHeroList(const std::vector<int64_t>& fighterIds) {
+    ControlLayer::setHeroList(fighterIds);
+    m_pEnergyPanel->setVisible(false);
+}
+
+int64_t ControlLayer_FightDisplay::leadId() const {
+    const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
+    return demo ? demo->GetMainHeroID() : -1;
+}
+
+const RoleData* ControlLayer_FightDisplay::leadRole() const {
+    return RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(1, 0);
+}
+
+HeroData::SkillCells ControlLayer_FightDisplay::leadSkills() const {
+    HeroData::SkillCells skills{-1, -1, -1, -1};
+    const RoleData* role = leadRole();
+    for (size_t i = 0; role && i < skills.size() && i < role->m_vecSkill.size(); ++i)
+        skills[i] = role->m_vecSkill[i].m_nSkillId;
+    return skills;
+}
+
+int ControlLayer_FightDisplay::skillLevel(int skillId) const {
+    const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);
+    return skill ? skill->m_nLevel : 1;
+}
+
+std::string ControlLayer_FightDisplay::heroIcon(int64_t heroId) const {
+    const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
+    return demo ? getHeroIconByTemplateId(demo->GetHeroTemplateId(heroId)) : "";
+}
+
+// The lessons let him use a skill that isn't charged; each works once.
+void ControlLayer_FightDisplay::palyerSkillClick(PlayerSkillBt& button) {
+    constexpr int kFirstLesson = 4, kLastLesson = 8;
+    const int lesson = GuideSystem::m_pMySelf->GetCurrentGuidingType();
+    if (!button.isCanPress() && (lesson < kFirstLesson || lesson > kLastLesson)) return;
+    showPressFlash(button);
+    if (FighterObject* fighter = lead()) fighter->onClick(leadId(), button.getTag());
+    button.setEnabledEx(false);
 }

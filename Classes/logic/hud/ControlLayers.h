@@ -81,3 +81,20 @@ public:
     void setControlType(int type) override {}
     void setHeroList(const std::vector<int64_t>& fighterIds) override {}
 };
+
+// The battle before the first login: the lead's skills appear one by one, when it is time to learn them.
+class ControlLayer_FightDisplay : public ControlLayer {
+public:
+    static ControlLayer_FightDisplay* create() { return engine::make<ControlLayer_FightDisplay>(); }
+    bool init() override;
+    void setHeroList(const std::vector<int64_t>& fighterIds) override;
+
+protected:
+    int64_t leadId() const override;
+    const RoleData* leadRole() const override;
+    HeroData::SkillCells leadSkills() const override;
+    int skillLevel(int skillId) const override;
+    std::string heroIcon(int64_t heroId) const override;
+    bool isSkillVisible(int index) const override { return false; }
+    void palyerSkillClick(PlayerSkillBt& button) override;
+};

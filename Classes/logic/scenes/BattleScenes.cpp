@@ -1,6 +1,7 @@
 #include "logic/scenes/BattleScenes.h"
 
 #include "logic/scenes/ArenaScene.h"
+#include "logic/scenes/FightDisplayScene.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/TowerDefenceScene.h"
 
@@ -12,5 +13,8 @@ void provideBattleScenes() {
                         [](IScene::eSceneSubType subType) -> IScene* { return ArenaScene::create(subType); });
     scenes.ProvideScene(IScene::eSceneType_TowerDefence, [](IScene::eSceneSubType subType) -> IScene* {
         return TowerDefenceScene::create(subType);
+    });
+    scenes.ProvideScene(IScene::eSceneType_FightDisplay, [](IScene::eSceneSubType subType) -> IScene* {
+        return FightDisplayScene::create(subType);
     });
 }

@@ -80,7 +80,7 @@ bool FightScene::Init(eSceneSubType subType) {
 
 void FightScene::InitSceneData() {
     ModeScene::InitSceneData();
-    setFlag(SettingKey::kTeamBossSceneLeft);
+    if (mode().isStory) setFlag(SettingKey::kTeamBossSceneLeft);
     journey().resetJourneyData();
     m_eFightType = fightTypeOf(m_pJourneySingleData->m_nId);
     addLittleMap();
@@ -149,7 +149,7 @@ void FightScene::LoadHeroData() {
 
 void FightScene::OnEnter() {
     ModeScene::OnEnter();
-    playBattleMusic("FightScene::Play journey.mp3");
+    startMusic();
     addPointEventEffect();
     const auto begin = [this] {
         if (m_pJourneySingleData->m_bCameraIntro)

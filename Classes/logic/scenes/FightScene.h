@@ -26,7 +26,7 @@ public:
         eFightType_Stage19 = 6,
     };
 
-    FightScene() : ModeScene(eSceneType_Fight) {}
+    explicit FightScene(eSceneType type = eSceneType_Fight) : ModeScene(type) {}
     ~FightScene() override;
     static FightScene* create(eSceneSubType subType) { return engine::make<FightScene>(subType); }
     bool Init(eSceneSubType subType) override;  // false when no stage is selected
@@ -58,6 +58,10 @@ protected:
     void LoadHeroData() override;
     void OnEnter() override;
     void LogicTick(float dt) override;
+    virtual void startMusic() const { playBattleMusic("FightScene::Play journey.mp3"); }
+
+    const JourneySingleData& stage() const { return *m_pJourneySingleData; }
+    void after(float seconds, std::function<void()> next);
 
 private:
     // When a story of the stage is told.
@@ -87,7 +91,6 @@ private:
     void showControls();
     void hideForStory();  // bars, window and controls
     void showAfterStory();
-    void after(float seconds, std::function<void()> next);
     void activate(std::initializer_list<int> templateIds, bool wakeUp);
     void onScriptedDeath(int templateId);
     void ShowSkillOpen();

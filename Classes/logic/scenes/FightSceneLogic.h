@@ -28,9 +28,11 @@ public:
     // Those whose death costs a star. In an awakening challenge the main hero fights alone.
     bool isOnFormation(int64_t heroId) const;
 
-private:
-    void isFighterCanBeEnd();
+protected:
+    virtual void isFighterCanBeEnd();
     bool winCondition() const;
+
+private:
     bool isFirstWinConditionHasGet() const;
     bool failedCondition() const;
     bool failedAddCondition() const;

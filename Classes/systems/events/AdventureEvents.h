@@ -101,6 +101,7 @@ constexpr int kShowWantedMissions = 544;  // opens the wanted missions
 constexpr int kWantedMissionsChanged = 545;
 constexpr int kCloseWantedMissions = 546;
 constexpr int kShowCloneBattleLobby = 547;  // opens the list of clone bosses
+constexpr int kCloneBattleLobbyChanged = 548;
 constexpr int kCloseCloneBattleLobby = 549;
 constexpr int kShowCloneBattleTeam = 550;  // opens the player's clone team
 constexpr int kCloneTeamChanged = 551;     // "1" after somebody was invited

@@ -30,7 +30,6 @@ using namespace engine;
 namespace {
 
 enum Texts {
-    kEnoughEnergy = 168,
     kFree = 172,
     kFreeIn = 173,
     kNoneFree = 174,
@@ -55,13 +54,6 @@ void showPreviewHero(Widget* place, int hero) {
         constexpr int kOfAnybody = 3;
         IWindow::PushEvent(EventId::kShowHeroView, hero, kOfAnybody);
     });
-}
-
-void askForEnergy() {
-    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
-        IWindow::PushEvent(EventId::kShowAlert, 2, "LotteryWindow");
-    else
-        WidgetTip::ShowTip(kEnoughEnergy);
 }
 
 }  // namespace
@@ -96,7 +88,7 @@ Form LotteryWindow::card(int type) const {
 
 void LotteryWindow::onLoad() {
     bindClick("lottery/back", [this] { leave(); });
-    bindClick("lottery/menu/energy", askForEnergy);
+    bindClick("lottery/menu/energy", [] { askForEnergy("LotteryWindow"); });
     bindClick("lottery/menu/gold", askForGold);
     bindClick("lottery/menu/diamond", askForRecharge);
     CreateEffectBodyEx(1248, find("lottery/menu/energy"), 10, {32, 30});

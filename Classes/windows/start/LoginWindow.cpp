@@ -15,7 +15,6 @@
 #include "systems/events/StartEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/WidgetMessageBox.h"
-#include "ui/WindowManager.h"
 #include "windows/start/ServerMarks.h"
 
 namespace {
@@ -26,7 +25,6 @@ constexpr int kClosed = 493;
 constexpr uint64_t kLoginPause = 60;  // frames
 constexpr int kFirstOpenStatus = 2;
 constexpr int kSlowDevice = 1;
-constexpr int kShowMapEditor = 134;  // the event
 
 // Who stands around on the shore.
 struct Hero {
@@ -52,12 +50,8 @@ void logEvent(engine::TextField*, engine::TextField::Event event) {
 }
 
 void openMapEditor() {
-    if (!WindowManager::m_pMySelf->GetWindowByName("MapConfigWindow")) {
-        engine::log("This program has no map editor");
-        return;
-    }
     IWindow::PushEvent(EventId::kCloseLogin);
-    IWindow::PushEvent(kShowMapEditor);
+    IWindow::PushEvent(EventId::kShowMapEditor);
 }
 
 }  // namespace

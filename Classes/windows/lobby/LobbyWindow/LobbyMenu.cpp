@@ -29,7 +29,6 @@ using namespace engine;
 
 namespace {
 
-enum TextId { kEnoughEnergy = 168, kTensOfThousands = 251 };
 constexpr float kHintAfter = 5;
 constexpr int kHintLevel = 40;  // nobody needs it from here on
 constexpr int kHintTag = 1010302;
@@ -62,10 +61,7 @@ void openSpars() {
 }
 
 void buyEnergy() {
-    if (localPlayer().GetPlayerEnergy() < localPlayer().getPbLogicParam().maxbuyenergy())
-        IWindow::PushEvent(EventId::kShowAlert, 2, "LobbyWindow");
-    else
-        WidgetTip::ShowTip(kEnoughEnergy);
+    askForEnergy("LobbyWindow");
 }
 
 struct MenuButton {

@@ -63,8 +63,6 @@ RankingWindow::RankingWindow() : IWindow("RankingWindow") {
              m_hasPages = false;
              sendMsg(board >= 0 && board < RankingBoard::Count ? board : m_board, 1);
          }},
-        // Also when it was refused: then he can pull again.
-        {EventId::kRequestFinished, WhileOpen, [this] { m_isWaiting = false; }},
         {EventId::kRankingChanged, WhileOpen, [this] { showReply(); }},
         {EventId::kCloseRanking, WhileOpen, [this] { Destroy(); }},
     });
