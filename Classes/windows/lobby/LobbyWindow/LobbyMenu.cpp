@@ -29,6 +29,7 @@ using namespace engine;
 
 namespace {
 
+constexpr int kTensOfThousands = 251;  // the text
 constexpr float kHintAfter = 5;
 constexpr int kHintLevel = 40;  // nobody needs it from here on
 constexpr int kHintTag = 1010302;
