@@ -26,10 +26,19 @@ long long fullHp(int stage) {
 
 SC22838& dungeonOf(Player& player) {
     SC22838& board = player.panel<SC22838>();
-    if (board.bosshp() == 0) board.set_bosshp(fullHp(board.armygroupstageprogress()) * 3 / 5);
+    if (board.bosshp() == 0) {
+        const long long full = fullHp(board.armygroupstageprogress());
+        board.set_bosshp(full - full * 2 / 5);
+    }
     const long long settles = player.dungeonOpensAt - std::time(nullptr);
     board.set_stagefrozencd(std::max(0LL, settles) * 1000);
     return board;
+}
+
+// What somebody does to a boss in a fight.
+constexpr size_t kHardestHitter = 2;  // of this corps
+long long blowOf(const Person& person) {
+    return person.power * 3;
 }
 
 bool hasReward(const SC22838& board, int stage) {
@@ -48,10 +57,11 @@ void onBoard(Player& player, const CS22837&, SC22838& reply) {
     if (!corpsOf(player)) return;
     SC22838& board = dungeonOf(player);
     reply = board;
-    // Somebody scratches him while the player looks on. The last blow is the player's.
+    // The others fight him while the player looks on. The last blow is the player's.
+    constexpr long long kLeftForHim = 3000;
     const long long full = fullHp(board.armygroupstageprogress());
     board.set_bosshp(
-        std::max<long long>(board.bosshp() - full / 100, std::min<long long>(board.bosshp(), full / 10)));
+        std::max<long long>(board.bosshp() - full / 20, std::min<long long>(board.bosshp(), kLeftForHim)));
 }
 
 void noteStepReward(Player& player, const Person& person, long long time, int step) {
@@ -88,8 +98,8 @@ void onStage(Player& player, const CS22843& request, SC22844& reply) {
     reply.set_rewardstatus(hasReward(board, stage));
     reply.set_battlefrozen(isCurrent && board.stagefrozencd() > 0);
 
-    const Person rival = peopleOf(player)[4];
-    const long long blow = fullHp(stage) / 20;
+    const Person rival = peopleOf(player)[kHardestHitter];
+    const long long blow = blowOf(rival);
     const bool isOwn = isCurrent && player.dungeonDamage > blow;
     const Person best = isOwn ? asPerson(player) : rival;
     PB_ArmyGroupBatBossDamageRecord& record = *reply.mutable_bossdamagerecord();
@@ -136,8 +146,8 @@ void addBlow(SC22848& ranking, const Person& fighter, long long damage) {
 void onDamageRanking(Player& player, const CS22847&, SC22848& reply) {
     if (!corpsOf(player)) return;
     const std::vector<Person> people = peopleOf(player);
-    for (size_t i = 2; i < people.size(); i += 3)
-        addBlow(reply, people[i], people[i].power * 3);
+    for (size_t i = kHardestHitter; i < people.size(); i += 3)
+        addBlow(reply, people[i], blowOf(people[i]));
     if (player.dungeonDamage > 0) addBlow(reply, asPerson(player), player.dungeonDamage);
 }
 

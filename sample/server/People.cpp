@@ -88,7 +88,7 @@ Person asPerson(const Player& player) {
 
 PB_SimpleCachedRoleInfo viewOf(const Person& person) {
     const long long now = std::time(nullptr) * 1000LL;
-    const bool isOnline = person.id % 3 != 0;
+    const bool isOnline = person.id % 4 != 0;
     PB_SimpleCachedRoleInfo view;
     view.set_roletype(person.lead);
     view.set_roleid(person.id);

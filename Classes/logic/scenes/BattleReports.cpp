@@ -12,6 +12,7 @@
 #include "state/WorldBossSceneDataManager.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
+#include "tables/MonsterTables.h"
 
 // Some requests have less room for a number than the game.
 static int whole(int64_t value) {
@@ -114,10 +115,14 @@ void BattleReport::worldBoss(bool won, int64_t damage) {
     send(request);
 }
 
+// More than the boss has in all can't be true, and counts for nothing.
 void BattleReport::corpsDungeon(bool won, int64_t damage) {
-    CorpsDungeonFightManager::m_pMySelf->m_nOutcome = won;
+    CorpsDungeonFightManager& state = *CorpsDungeonFightManager::m_pMySelf;
+    state.m_nOutcome = won;
+    const MonsterItemData* boss = TDataManager<MonsterItemData>::m_pMySelf->GetDataByID(state.m_nBossId);
+    const bool isPossible = !boss || damage <= boss->m_llHp;
     CS22851 request;
-    request.set_bossdamage(whole(damage));
+    request.set_bossdamage(isPossible ? whole(damage) : 0);
     signBattleReport(request);
     send(request);
 }

@@ -1,6 +1,7 @@
 #include "logic/scenes/BattleScenes.h"
 
 #include "logic/scenes/ArenaScene.h"
+#include "logic/scenes/CorpsDungeonFightScene.h"
 #include "logic/scenes/FightDisplayScene.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/TowerDefenceScene.h"
@@ -16,5 +17,8 @@ void provideBattleScenes() {
     });
     scenes.ProvideScene(IScene::eSceneType_FightDisplay, [](IScene::eSceneSubType subType) -> IScene* {
         return FightDisplayScene::create(subType);
+    });
+    scenes.ProvideScene(IScene::eSceneType_CorpsDungeon, [](IScene::eSceneSubType subType) -> IScene* {
+        return CorpsDungeonFightScene::create(subType);
     });
 }

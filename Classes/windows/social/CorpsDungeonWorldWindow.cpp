@@ -3,10 +3,13 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
+#include "ui/GotoLinks.h"
+#include "ui/Places.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -36,16 +39,17 @@ int currentStage() {
                       std::max(int(corpsDungeon().getStages().size()), 1));
 }
 
+// Whoever came through a link goes back to where it began.
+void leave() {
+    if (!LinkToSystem::m_pMySelf->isLinkState(-1)) return enter(Place::Corps);
+    IWindow::PushEvent(EventId::kShowLobby);
+    returnThroughLink();
+}
+
 template <class Request>
 void askAbout(int stage) {
     Request request;
     request.set_stage(stage);
-    send(request);
-}
-
-void leave() {
-    CS22801 request;
-    request.set_pageindex(1);
     send(request);
 }
 
@@ -73,6 +77,7 @@ void CorpsDungeonWorldWindow::onLoad() {
     bindClick("Button_28_0", [] { send(CS22839()); });
 
     m_openedStage = 0;
+    m_isSettled = false;
     m_map = find<ScrollView>("ScrollView");
     Ref<Widget> model(find("chapterNodeTemplate"));
     model->removeFromParent();
@@ -198,15 +203,20 @@ void CorpsDungeonWorldWindow::showClocks() {
     countDown("Label_34_2", corpsDungeon().m_BattleReset, showDays("Label_34_2"));
     countDown(
         "Lbl_settlement", corpsDungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
-        [] {
+        [this] {
+            m_isSettled = true;
             if (std::exchange(corpsDungeon().m_bFrozen, false)) sendQuietly(CS22837());
         });
 }
 
-// Until the board is asked for again, the stage that the corps fights at is being settled.
+// Until the board is asked for again, the stage that the corps fights at is being settled. It is asked for
+// again and again, since others fight there; after the first time this goes unseen, unless there is a victory
+// to settle.
 void CorpsDungeonWorldWindow::showSettlement(int seconds) {
+    const CorpsDungeonChapterNode* current = corpsDungeon().GetStage(currentStage());
+    const bool isSeen = seconds > 0 && (!m_isSettled || (current && current->m_llFrozenUntil > 0));
     for (size_t i = 0; i < m_nodes.size(); ++i) {
-        m_nodes[i].setShown("Img_settlement", seconds > 0 && int(i) + 1 == currentStage());
+        m_nodes[i].setShown("Img_settlement", isSeen && int(i) + 1 == currentStage());
         m_nodes[i].setText("Lbl_settlement", utility::time::to_format_time(seconds, "mm:ss"));
     }
 }

@@ -9,6 +9,7 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
+#include "ui/GotoLinks.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/social/CorpsLabels.h"
 
@@ -17,7 +18,7 @@ namespace {
 enum TextId { kHallLevel = 198, kFromLevel = 273, kNobodyYet = 296, kNothingFound = 297 };
 const char* const kAll = "Panel_75";
 const char* const kSearch = "Panel_86";
-const engine::Color3B kTooHigh(196, 44, 8), kHighEnough(20, 208, 254);
+const engine::Color3B kTooHigh(255, 122, 107), kHighEnough(20, 208, 254);
 
 const CorpsListData& corpsList() {
     return CorpsDataManager::m_pMySelf->getCorpsList();
@@ -54,7 +55,11 @@ void CorpsListWindow::onLoad() {
     PushEvent(EventId::kCloseCorpsPopUp);
     PushEvent(EventId::kCloseCorpsBoard);
     WindowTopTitle::addTo(
-        *this, "ql_resource/image/ui/zi_biaoti_juntuan.png", [] { PushEvent(EventId::kShowLobby); },
+        *this, "ql_resource/image/ui/zi_biaoti_juntuan.png",
+        [] {
+            PushEvent(EventId::kShowLobby);
+            returnThroughLink();
+        },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
     m_all = TemplateList(part(kAll), "ListView_14", {"corps"});
     m_found = TemplateList(part(kSearch), "ListView_14", {"corps"});

@@ -37,18 +37,10 @@ const auto& news() {
     return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().armyGroupTip;
 }
 
-void enterDungeon() {
+void enterTheDungeon() {
     if (tellIfFrozen()) return;
     if (corps().m_BattleOpen.isRunning()) return WidgetTip::ShowTip(kGatesAreShut);
     enter(Place::CorpsDungeon);
-}
-
-void enterHall() {
-    enter(Place::Corps);
-}
-
-void enterCorpsShop() {
-    enter(Place::CorpsShop);
 }
 
 }  // namespace
@@ -64,12 +56,12 @@ struct CorpsLobbyWindow::Building {
 const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
     const auto never = [] { return false; };
     static const std::vector<Building> all = {
-        {"btn_Dungeon", 3015, enterDungeon, [] { return news().battleRewardTip; }},
+        {"btn_Dungeon", 3015, enterTheDungeon, [] { return news().battleRewardTip; }},
         {"btn_Announce", 3017, nullptr, nullptr},
-        {"btn_Union", 3019, enterHall, [] { return news().hallDonateTip; }},
+        {"btn_Union", 3019, [] { enter(Place::Corps); }, [] { return news().hallDonateTip; }},
         {"btn_MirrorSpace", 3021,
          [] {
-             if (isOpenOrTell(FunctionId::MirrorSpace)) send(CS23501());
+             if (isOpenOrTell(FunctionId::MirrorSpace)) enter(Place::MirrorSpace);
          },
          [] {
              return corps().getCorpsBroad().m_nHallLevel >= kMirrorSpaceLevel &&
@@ -80,7 +72,7 @@ const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
              if (!tellIfFrozen()) send(CS22829());
          },
          [] { return news().mineTip; }},
-        {"btn_Shop", 3025, enterCorpsShop, never},
+        {"btn_Shop", 3025, [] { enter(Place::CorpsShop); }, never},
         {"btn_Research", 3027,
          [] {
              if (!tellIfFrozen()) send(CS22835());
@@ -138,6 +130,7 @@ void CorpsLobbyWindow::enterYard() {
 
 void CorpsLobbyWindow::leave() {
     PushEvent(EventId::kShowLobby);
+    returnThroughLink();
     if (m_isFirstVisit) VariableSystem::m_pMySelf->SaveConfigWithTypeByManually(kIsFirstVisit.kind);
 }
 
@@ -205,5 +198,5 @@ void CorpsLobbyWindow::showNotice() {
     words->setOpacity(0);
     if (auto* text = dynamic_cast<Text*>(words)) text->setString(corps().getCorpsBroad().m_strNotice);
     bubble->addChild(words);
-    words->runAction(sequence({delay(0.8f), fadeIn(0.1f), delay(6.2f), fadeOut(0.8f)}));
+    words->runAction(sequence({delay(0.8f), fadeIn(0.1f), delay(6.2f), fadeOut(0.8f), hide()}));
 }

@@ -6,6 +6,7 @@
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
+#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {
@@ -15,12 +16,6 @@ const engine::Color3B kTabWords(200, 220, 235), kChosenWords(255, 255, 255);
 
 std::string tabName(int tab) {
     return "tab_" + std::to_string(tab);
-}
-
-void askForMembers() {
-    CS22801 request;
-    request.set_pageindex(1);
-    send(request);
 }
 
 }  // namespace
@@ -53,7 +48,7 @@ void CorpsBroadWindow::onLoad() {
     m_tabPlaces.clear();
     for (int tab = 0; tab < Count; ++tab)
         m_tabPlaces.push_back(find(tabName(tab))->getPosition());
-    bindClick(tabName(Members), askForMembers);
+    bindClick(tabName(Members), [] { enter(Place::Corps); });
     bindClick(tabName(Applicants), [] { send(CS22813()); });
     bindClick(tabName(Ranking), [] { CorpsRankingPage::ask(1); });
     bindClick(tabName(Log), [] { send(CS22825()); });

@@ -100,11 +100,13 @@ void CorpsGiftsPage::placeWays(bool hasThird) {
     setShown(kWays[2], hasThird);
     for (size_t way = 0; way < std::size(kWays); ++way) {
         engine::Widget* panel = find(kWays[way]);
-        const engine::Vec2 middle = panel->getParent()->getAnchorPointInPoints();
+        const engine::Size page = panel->getParent()->getContentSize();
         const float width = kWidths[hasThird];
         panel->setContentSize({width, panel->getContentSize().height});
-        panel->setPosition(middle.x + kPlaces[hasThird][way], middle.y + kHeight);
+        panel->setAnchorPoint({0.5f, 0.5f});
+        panel->setPosition(page.width / 2 + kPlaces[hasThird][way], page.height / 2 + kHeight);
         for (const engine::Ref<engine::Node>& child : panel->getAddedChildren())
-            child->setPositionX(width / 2);
+            child->setPositionX((width - child->getContentSize().width) / 2 +
+                                child->getAnchorPointInPoints().x);
     }
 }
