@@ -13,15 +13,35 @@ static void askForCorps() {
     send(request);
 }
 
+// What only members may ask was refused: he may have been sent away while he stood in the hall.
+static void askWhetherMember() {
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, true);
+    CS22801 request;
+    request.set_pageindex(1);
+    sendQuietly(request);
+}
+
+// Nothing in the hall answers him any more.
+static void leaveHall() {
+    for (int window : {EventId::kCloseCorpsDungeonPopUp, EventId::kCloseCorpsDungeonChapter,
+                       EventId::kCloseCorpsDungeon, EventId::kCloseCorpsGoldmine,
+                       EventId::kCloseCorpsBuildings, EventId::kCloseCorpsBoard, EventId::kCloseCorpsLobby})
+        pushEvent(window);
+    pushEvent(EventId::kShowCorpsList);
+}
+
 // The player's corps, or the list of all for who has none
 
 static void onCorps(const SC22802& reply) {
+    const bool wasMember = !localPlayer().getArmyName().empty();
     if (reply.has_armygroupboard()) corps().UpdateCorpsBroadData(reply.armygroupboard());
     if (reply.has_armygrouplistboard()) corps().UpdateCorpsBroadData(reply.armygrouplistboard());
     // He may have been taken in, or sent away, since he asked the last time.
     localPlayer().setArmyName(reply.armygroupboard().armygroup().name());
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCorpsAskedQuietly)) {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
+        const bool isInHall = corps().m_bLobbyWindowOpen || corps().m_bBoardWindowOpen;
+        if (isInHall && wasMember && !reply.has_armygroupboard()) leaveHall();
         return;
     }
     if (Screen::get().IsWindowVisible("AllFunctionsWindow")) return;
@@ -160,20 +180,20 @@ const PacketFactoryTable kCorpsReplies = {
     handledBy<onCreate>,
     handledBy<onJoin<SC22806, EventId::kCorpsListChanged>>,
     handledBy<onSearch>,
-    handledBy<onPostChanged>,
-    handledBy<onMemberRemoved>,
-    handledBy<onApplicants>,
-    handledBy<onApplicantAnswered>,
-    handledBy<onRulesSaved>,
-    handledBy<onListPage>,
+    handledBy<onPostChanged, askWhetherMember>,
+    handledBy<onMemberRemoved, askWhetherMember>,
+    handledBy<onApplicants, askWhetherMember>,
+    handledBy<onApplicantAnswered, askWhetherMember>,
+    handledBy<onRulesSaved, askWhetherMember>,
+    handledBy<onListPage, askWhetherMember>,
     handledBy<onLeave>,
-    handledBy<onNewLeader>,
-    handledBy<onLog>,
-    handledBy<onDonate>,
-    handledBy<onGoldmine>,
-    handledBy<onDig>,
-    handledBy<onDiggingFinished>,
-    handledBy<onBuildings>,
+    handledBy<onNewLeader, askWhetherMember>,
+    handledBy<onLog, askWhetherMember>,
+    handledBy<onDonate, askWhetherMember>,
+    handledBy<onGoldmine, askWhetherMember>,
+    handledBy<onDig, askWhetherMember>,
+    handledBy<onDiggingFinished, askWhetherMember>,
+    handledBy<onBuildings, askWhetherMember>,
     handledBy<onCorpsChanged>,
     handledBy<onJoin<SC22856, EventId::kShowCorpsList>>,
 };

@@ -4,6 +4,7 @@
 #include "systems/SettingKeys.h"
 #include "tests/handlers/TestServer.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
@@ -92,6 +93,20 @@ TEST_F(CorpsReplies, TheBoardMayComeQuietly) {
     server.receive<SC22802>("armyGroupListBoard { armyGroup { id: 7 } }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
     EXPECT_EQ(localPlayer().getArmyName(), "");  // and sent him away again
+}
+
+// A refusal in the hall may be the first that he hears of it.
+TEST_F(CorpsReplies, WhoWasSentAwayFindsTheWayOut) {
+    const std::string board = "armyGroupBoard { " + kBoard + " }";
+    server.receive<SC22802>(board);
+    corps().m_bLobbyWindowOpen = true;
+    server.takeDiary();
+    for (bool isStillMember : {true, false}) {
+        server.miss<SC22826>();
+        EXPECT_THAT(server.takeDiary(), Contains("CS22801 pageIndex: 1"));
+        server.receive<SC22802>(isStillMember ? board : "armyGroupListBoard { armyGroup { id: 7 } }");
+        EXPECT_THAT(server.takeDiary(), Contains("event 388").Times(isStillMember ? 0 : 1));
+    }
 }
 
 TEST_F(CorpsReplies, MembersComeRiseAndGo) {
