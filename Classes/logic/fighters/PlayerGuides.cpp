@@ -79,11 +79,12 @@ void PlayerObject::BeAttacked(FighterObject* attacker, int amount, int damageTyp
     if (amount > 0 && !m_bDemoHitDone && !isTaught && isDemoFight()) TeachFirstSkill();
 }
 
-// Everybody stops, and the button of his first skill appears.
+// Everybody stops, and the button of his first skill appears. Later blows charge it again.
 void PlayerObject::TeachFirstSkill() {
     auto* controls = dynamic_cast<ControlLayer*>(GetControlLayer());
     if (!controls) return;
     SetEnergy(80);
+    if (std::exchange(m_bFirstSkillTaught, true)) return controls->GetPlayerSkillBtn(0)->setEnabledEx(true);
     ObjectManager::m_pMySelf->ActiveAllFighter(false);
     for (int i = 0; i < 4; ++i)
         controls->GetPlayerSkillBtn(i)->setTouchEnabled(false);

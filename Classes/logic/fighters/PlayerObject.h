@@ -60,7 +60,8 @@ public:
     virtual void addPlayerTargetEffect2();
 
     // For the scripted battle.
-    bool m_bDemoHitDone = false;               // until then a blow begins a lesson
+    bool m_bDemoHitDone = false;  // until then a blow begins a lesson
+    bool m_bFirstSkillTaught = false;
     engine::Vec2 m_PinnedPosition = {-1, -1};  // he is held there, unless it is this
 
 protected:
