@@ -198,5 +198,9 @@ Node* getEffectRootNode(Node* node) {
 }
 
 Node* AnimationEx::CreateBuilderEffect(int effectId, const std::string& animation) {
-    return CreateEffectBody(effectId, false, nullptr, false, nullptr, true, animation);
+    Action* sequence = nullptr;
+    Node* effect = CreateEffectBody(effectId, false, &sequence, false, nullptr, true, animation);
+    // A figure is at it already, with the animation that was asked for.
+    if (effect && !dynamic_cast<engine::Skeleton*>(effect)) playOnAndOn(effect, sequence);
+    return effect;
 }

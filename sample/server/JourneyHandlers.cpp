@@ -68,9 +68,43 @@ static void reward(Player& player, const std::vector<PB_Reward>& rewards, PB_Jou
     }
 }
 
-static void dropWithLuck(Player& player, int stageId, PB_JourneyEndResult& result) {
-    for (const PB_Reward& find : tableRow("journey_single", stageId).goods("drop")) {
-        if (player.random(2) == 0) continue;
+static bool isNew(Player& player, int stageId) {
+    const PB_JourneyProgressData* progress = routeOf(player, stageId);
+    return progress && progress->nextjourneyid() == stageId;
+}
+
+// What is to be found on a stage this time: always some coins, and luck comes with the second visit.
+static std::vector<PB_Reward> luckOf(Player& player, int stageId) {
+    const TableRow& stage = tableRow("journey_single", stageId);
+    std::vector<PB_Reward> finds;
+    for (int purse = 1; purse <= 3; purse++)
+        finds.push_back(makeReward(PB_Reward::gold, 10 * purse + 5 * stage.number("level")));
+    if (isNew(player, stageId)) return finds;
+    for (const PB_Reward& find : stage.goods("drop"))
+        if (player.random(2) != 0) finds.push_back(find);
+    return finds;
+}
+
+// It lies with the monsters, and falls when they do.
+static void hideFinds(Player& player, int stageId, PB_JourneyInfo& battle) {
+    const std::vector<long long> monsters = monstersOf(stageId);
+    const std::vector<PB_Reward> finds = luckOf(player, stageId);
+    for (size_t i = 0; i < finds.size() && !monsters.empty(); i++) {
+        const long long id = monsters[i * monsters.size() / finds.size()];
+        PB_MonsterInfo* monster = findIn(battle.mutable_monsters(), &PB_MonsterInfo::objectid, id);
+        if (!monster) monster = battle.add_monsters();
+        monster->set_objectid(id);
+        *monster->add_droprewards() = finds[i];
+    }
+}
+
+// Whoever has won takes home what has fallen; a sweep has luck of its own.
+static void bringFinds(Player& player, int stageId, PB_JourneyEndResult& result) {
+    std::vector<PB_Reward> finds;
+    for (const PB_MonsterInfo& monster : player.battle.monsters())
+        finds.insert(finds.end(), monster.droprewards().begin(), monster.droprewards().end());
+    if (player.journeyId != stageId) finds = luckOf(player, stageId);
+    for (const PB_Reward& find : finds) {
         *result.add_droprewards() = find;
         player.give(find, result.mutable_rewardsresult());
     }
@@ -85,7 +119,7 @@ static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
     }
     result.set_resulttype(win);
     reward(player, tableRow("journey_single", stageId).goods("reward"), result);
-    dropWithLuck(player, stageId, result);
+    bringFinds(player, stageId, result);
     count(player, Deed::Trial);
 }
 
@@ -96,10 +130,10 @@ static void winBattle(Player& player, int stageId, PB_JourneyEndResult& result) 
     }
     const TableRow& stage = tableRow("journey_single", stageId);
     PB_JourneyProgressData* progress = routeOf(player, stageId);
-    const bool isFirstTime = progress && progress->nextjourneyid() == stageId;
+    const bool isFirstTime = isNew(player, stageId);
     result.set_resulttype(win);
     reward(player, stage.goods(isFirstTime ? "firstReward" : "reward"), result);
-    if (!isFirstTime) dropWithLuck(player, stageId, result);
+    bringFinds(player, stageId, result);
     count(player, typeOf(stageId) == elite ? Deed::EliteStage : Deed::Stage);
     player.change(PB_RoleProperty::energy, -stage.number("energy"), result.mutable_roleproperties());
 
@@ -165,9 +199,12 @@ static bool mayFight(Player& player, int stageId) {
 static void onStartBattle(Player& player, const CS21401& request, SC21402& reply) {
     if (!exists(player, request.journeyid()) || !mayFight(player, request.journeyid())) return;
     player.journeyId = request.journeyid();
-    reply.mutable_journeyinfo()->set_journeytype(typeOf(request.journeyid()));
-    reply.mutable_journeyinfo()->set_journeygroupid(request.journeygroupid());
-    reply.mutable_journeyinfo()->set_journeyid(request.journeyid());
+    PB_JourneyInfo& battle = *reply.mutable_journeyinfo();
+    battle.set_journeytype(typeOf(request.journeyid()));
+    battle.set_journeygroupid(request.journeygroupid());
+    battle.set_journeyid(request.journeyid());
+    hideFinds(player, request.journeyid(), battle);
+    player.battle = battle;
 }
 
 static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) {

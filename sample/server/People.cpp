@@ -160,7 +160,12 @@ static PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead) {
     PB_ArenaHero fighter;
     fighter.set_herotemplateid(hero.herotemplateid());
     *fighter.mutable_heroproperties() = hero.heroproperties();
-    *fighter.mutable_skills() = hero.skills();
+    // Battles take them by their places: the active one, the second to the fourth. The normal attack they
+    // know themselves, but for its level.
+    const int normalAttack = tableRow("hero", hero.herotemplateid()).number("skillId1");
+    for (bool isNormal : {false, true})
+        for (const PB_HeroSkill& skill : hero.skills())
+            if ((skill.skilltemplateid() == normalAttack) == isNormal) *fighter.add_skills() = skill;
     fighter.set_mainhero(isLead);
     return fighter;
 }

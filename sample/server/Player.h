@@ -22,6 +22,7 @@ struct Player {
     std::string sessionId;  // of the last login
     PB_Player record;       // without playerId until the role is created
     int journeyId = 0;      // the stage whose battle is under way
+    PB_JourneyInfo battle;  // the same, with what lies with its monsters
     int goldBuyTimes = 0;
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds

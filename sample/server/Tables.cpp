@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "PBMapDataPacket.pb.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 
@@ -47,10 +48,23 @@ std::vector<PB_Reward> parseGoods(const std::string& text) {
     return goods;
 }
 
+std::vector<long long> monstersOf(int stageId) {
+    constexpr size_t kHeader = 4;  // the message's length
+    const int group = tableRow("journey_single", stageId).number("mapGroupId");
+    const std::string name = tableRow("mapdata_monster_group", group).text("mapData");
+    const auto file = engine::Files::get().read(PACKAGE_FOLDER "mapdata/" + name + ".data");
+    PB_Map_DataPacket map;
+    std::vector<long long> monsters;
+    if (!file || file->size() < kHeader || !map.ParseFromString(file->substr(kHeader))) return monsters;
+    for (const PB_Map_MonsterData& monster : map.monsterdata())
+        monsters.push_back(monster.objectid());
+    return monsters;
+}
+
 std::vector<TableRow> readTable(const std::string& name) {
     std::vector<TableRow> rows;
-    engine::Files::get().alsoReadFrom(TABLES_FOLDER);
-    auto text = engine::Files::get().read(TABLES_FOLDER + name + ".txt");
+    engine::Files::get().alsoReadFrom(PACKAGE_FOLDER);
+    auto text = engine::Files::get().read(PACKAGE_FOLDER "data/" + name + ".txt");
     if (!text) {
         engine::log("The server misses the table %s", name.c_str());
         return rows;

@@ -25,6 +25,9 @@ private:
 
 std::vector<PB_Reward> parseGoods(const std::string& text);
 
+// Who waits on the map of a stage of the journey, by the ids that the battle has for them.
+std::vector<long long> monstersOf(int stageId);
+
 // Empty, with a line in the log, when the package has no such table.
 const std::vector<TableRow>& tableRows(const std::string& table);
 // The first row with these values.

@@ -127,6 +127,17 @@ TEST_F(ArenaFight, WhoHasFallenInTheRuinsStaysOut) {
     EXPECT_EQ(sent[0], "CS23405 battleResultType: failed");
 }
 
+TEST_F(ArenaFight, TwoRivalsOfAKindHaveTheirOwnNumbers) {
+    party(500, 1);
+    ArenaSceneDataManager::m_pMySelf->setEnemyHeroData(line(500, 1, {1, 1010, 1010}));
+    const auto* scene = run<ArenaScene>(IScene::eSceneType_Arena, Sub::eSceneSubType_Arena);
+    frames(3);
+    const int64_t first = scene->GetObjIdByTemplateId(1010), second = scene->GetObjIdByTemplateId(1010, 1);
+    EXPECT_NE(first, second);
+    EXPECT_TRUE(objects.GetPlayerFighterById(first) && objects.GetPlayerFighterById(second));
+    EXPECT_EQ(scene->GetObjIdByTemplateId(1010, 2), 0);
+}
+
 TEST_F(ArenaFight, TheCloneBattlesBossIsAsTheServerSays) {
     const MonsterItemData* row = MonsterDataManager::m_pMySelf->GetDataById(3200001);
     const int64_t usual = row->m_llHp;

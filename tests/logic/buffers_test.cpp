@@ -91,6 +91,18 @@ TEST_F(BufferTest, TheSameOneCountsAsOftenAsItIsThere) {
     EXPECT_FLOAT_EQ(holder->GetCommonProp(FighterObject::eProp_Attack), usual);
 }
 
+TEST_F(BufferTest, MoreHealthRaisesHitPointsWhileItLasts) {
+    row(kBold).m_vecRatioAttr = {101};
+    row(kBold).m_vecRatioValue = {0.5f};
+    holder->SetBloodPercent(50);
+    give(kBold, 1);
+    EXPECT_EQ(holder->m_Prop.m_nMaxHp, 15000);
+    EXPECT_EQ(holder->m_Prop.m_nHp, 7500);
+    wait(1.1f);
+    EXPECT_EQ(holder->m_Prop.m_nMaxHp, 10000);
+    EXPECT_EQ(holder->m_Prop.m_nHp, 5000);
+}
+
 TEST_F(BufferTest, WoundsHurtEverySecondUntilTheyEnd) {
     row(kBurning).m_vecPerSecondValue = {-14.9f};
     give(kBurning, 3.05f);

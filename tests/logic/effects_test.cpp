@@ -8,6 +8,7 @@
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "tables/MonsterTables.h"
+#include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
 
 namespace {
@@ -515,6 +516,23 @@ TEST_F(EffectTest, CallsMonstersAndCopiesOfHeroes) {
         EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0)->GetIsActive());
 }
 
+// Whoever is called helps the side that has called him, from the first moment on.
+TEST_F(EffectTest, AurasOfTheCalledServeTheirSide) {
+    constexpr int kAura = 102004;
+    auto& aura =
+        const_cast<PassiveSkillData&>(*TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(kAura));
+    aura.m_nRangeType = 2;
+    aura.m_nFriendBuffer = kBold;
+    const_cast<MonsterItemData*>(MonsterDataManager::m_pMySelf->GetDataById(kBailiff))->m_vecSkillId = {
+        kAura};
+    source->m_Prop.m_mapProp[Fighter::eProp_Attack] = target->m_Prop.m_mapProp[Fighter::eProp_Attack] = 100;
+    EffectCallMonster::CallMonster(kBailiff, Fighter::eFighterCamp_Own, {350, 160}, -1,
+                                   eCallMonsterMode_Monster, 1, 0);
+    frames(2);
+    EXPECT_GT(source->GetCommonProp(Fighter::eProp_Attack), 100);
+    EXPECT_EQ(target->GetCommonProp(Fighter::eProp_Attack), 100);
+}
+
 // The copy must not take the place of its original, who may fight on the other side.
 TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
     const auto call = [](int place) {
@@ -529,12 +547,11 @@ TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
         HeroDataManager::m_pMySelf->GetDataByUId(templateId)->SetProperty(HeroProperty::MaxHp, 1000);
         FormationManager::m_pMySelf->InsertFormationHero(templateId, FormationType::Main);
     }
-    const auto formation = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
-    ASSERT_EQ(formation.size(), 2u);
-    Fighter* copy = call(3);  // there are only two: the last one
+    EXPECT_EQ(call(1)->m_Prop.m_nTemplateId, 1010);  // by their ids, however they stand
+    Fighter* copy = call(3);                         // there are only two: the last one
     ASSERT_TRUE(copy);
-    EXPECT_EQ(copy->m_Prop.m_nTemplateId, int(formation[1]));
-    EXPECT_NE(copy->GetObjectId(), formation[1]);
+    EXPECT_EQ(copy->m_Prop.m_nTemplateId, 1030);
+    EXPECT_NE(copy->GetObjectId(), 1030);
     EXPECT_EQ(copy->m_Prop.m_nMaxHp, 2500);
     EXPECT_EQ(copy->GetFighterCamp(), Fighter::eFighterCamp_Enemy);
     EXPECT_TRUE(copy->IsAuto_ReleaseSkill());

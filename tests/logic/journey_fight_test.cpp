@@ -2,6 +2,7 @@
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/FightSceneLogic.h"
 #include "state/JourneySceneDataManager.h"
+#include "tables/JourneyTables.h"
 #include "tests/logic/WholeBattle.h"
 
 namespace {
@@ -36,6 +37,32 @@ TEST_F(JourneyFight, AStrongPartyWinsAndReportsItsStars) {
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].substr(0, 7), "CS21403") << sent[0];
     EXPECT_NE(sent[0].find("battleResultType: win starLevel: 3"), std::string::npos) << sent[0];
+}
+
+// Those who come a second later belong to the fight, too.
+TEST_F(JourneyFight, NobodyWinsBeforeTheLastHasCome) {
+    party(50000, 1);
+    FightScene* scene = enter(3);
+    ASSERT_TRUE(scene);
+    begin();
+    const auto enemies = [this] {
+        std::vector<FighterObject*> fighters;
+        objects.GetObjectList(fighters, FighterObject::eFighterCamp_Enemy);
+        return fighters.size();
+    };
+    constexpr int kOneMoreCrab = 12;
+    auto* stage = const_cast<JourneySingleData*>(JourneySceneDataManager::m_pMySelf->getJourneySingleData());
+    stage->m_vecDelayedPointEvent = {{1, 160, kOneMoreCrab}};
+    objects.NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
+    frames(10);
+    EXPECT_EQ(enemies(), 0u);
+    EXPECT_FALSE(scene->isEventDone());
+    wait(1);
+    EXPECT_EQ(enemies(), 1u);
+    objects.NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
+    waitForReport(10);
+    EXPECT_EQ(sent.size(), 1u);
+    stage->m_vecDelayedPointEvent.clear();
 }
 
 // Stages that tell a story of their own or teach skills, when they are new to the player.

@@ -73,6 +73,20 @@ TEST_F(ModeSceneTest, BossesInSightHaveTheirBarsBelowEachOther) {
 }
 
 // A guard may stand in the list before his tower, and a tower may name somebody who isn't there.
+// However many bars a blow goes through, none of them stays full above the present one.
+TEST_F(ModeSceneTest, AGreatBlowEmptiesAllBarsOnItsWay) {
+    const engine::Ref<MutiTopBar> life = MutiTopBar::create(1000, 10, false);
+    life->setCurrent(1000, nullptr, false);
+    int present = 0;
+    life->setCurrent(
+        150, [&present](int segment) { present = segment; }, false);
+    EXPECT_EQ(present, 2);
+    float sum = 0;
+    for (const auto& bar : life->getChildren())
+        sum += static_cast<TopBar*>(bar.get())->getPercentage();
+    EXPECT_EQ(sum, 150);
+}
+
 TEST_F(ModeSceneTest, GuardsStandOnTheirTowers) {
     put(kMudling, 1, 700).set_ownerobjid(2);
     PB_Map_MonsterData& tower = put(kTower, 2, 800, PB_Map_MonsterData::PB_Map_MONSTER_SUBTYPE_BUILDING);

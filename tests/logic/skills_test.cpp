@@ -347,7 +347,7 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
     };
     EXPECT_EQ(strike(true), (std::set<std::string>{"attack", "attack2", "attack3"}));
     EXPECT_EQ(lead->m_Prop.m_nEnergy, 10);
-    EXPECT_EQ(strike(false), (std::set<std::string>{"attack", "stand"}));  // one, and his arm comes down
+    EXPECT_EQ(strike(false), (std::set<std::string>{"attack", "recover"}));  // one, and his arm comes down
     EXPECT_EQ(lead->m_Prop.m_nEnergy, 3);
 
     lead->SetAutoState_CommonFight(true);
@@ -506,6 +506,29 @@ TEST_F(SkillTest, NobodyStaysHeldByWhatHeDidNotBegin) {
     EXPECT_TRUE(caster->IsSkillCasting());
     wait(3);
     EXPECT_TRUE(isFree());
+}
+
+// What a curse makes its holder do hurts his own side, not the one that has cursed him.
+TEST_F(SkillTest, ACurseStrikesForWhoeverGaveIt) {
+    begin();
+    FighterObject* holder = bosley(500);
+    FighterObject* mate = bosley(560);
+    FighterObject* enemy = crab(440);
+    fight();
+    constexpr int kBold = 101;
+    auto& blow = const_cast<SkillItemData&>(*SkillDataManager::m_pMySelf->GetSkillById(kSwing));
+    blow.m_bDirectEffect = blow.m_bMustHit = true;
+    blow.m_nTargetNum = 9;
+    auto& curse = const_cast<BufferData&>(*TDataManager<BufferData>::m_pMySelf->GetDataByID(kBold));
+    curse.m_nPerSecondSkill = 1;
+    curse.m_nPerSecondSkillId = kSwing;
+    BufferObject* buffer = holder->m_pBufferManager->addBuffer(SkillItemData::ByChance, 1, kBold, 1);
+    buffer->setSourceId(enemy->GetObjectId());
+    buffer->setDuration(1.5f);
+    buffer->acvity();
+    wait(1.2f);
+    EXPECT_GT(lost(mate), 0);
+    EXPECT_EQ(lost(enemy), 0);
 }
 
 TEST_F(SkillTest, GreatSkillsDarkenTheSceneUntilTheyAreOver) {

@@ -54,8 +54,9 @@ TEST_F(PackageTest, WindowsHaveAllThatTheyShow) {
 TEST_F(PackageTest, FiguresMoveAsBattlesAskForIt) {
     const std::vector<std::string> bones = {"root", "st-1", "buff-m", "buff-t", "hand"};
     // What code names by itself; the rest stands in the table of looks.
-    const std::vector<std::string> people = {"stand", "move", "attack", "skill", "cast", "hit",  "death",
-                                             "dizzy", "win",  "fail",   "enter", "rush", "fall", "get-up"};
+    const std::vector<std::string> people = {"stand",   "move",     "attack", "skill", "cast",  "hit",
+                                             "death",   "dizzy",    "win",    "fail",  "enter", "rush",
+                                             "hit-fly", "floating", "fall",   "get-up"};
     const std::vector<std::string> buildings = {"stand", "attack", "hit", "death"};
     std::vector<std::string> all = files("ql_resource/skeleton", ".json");
     ASSERT_FALSE(all.empty());

@@ -48,16 +48,17 @@ TEST_F(TableSourceTest, RowsTakeNamesFromLaterFilesAndTextsAsTheyStand) {
 
 TEST_F(TableSourceTest, KindsMakeRowsWithLoopsAndDefaults) {
     ASSERT_TRUE(
-        run({"kind growth id steps=2 price={id * 10}\n"
+        run({"kind growth id steps=2 who=second price={id * 10}\n"
              "  id made-{id} = {id}\n"
              "  for level 1 to {steps}\n"
-             "    if level != 2\n"
+             "    if level != 2 && who == 2 && who != 3\n"
              "      buy_exp id={id + level} price={round(price * 1.5 ^ level, 5)}\n"
              "growth id:\n"
              "  10 steps=3\n"
              "  20\n"
              "buytili id=1\n"
-             "  price=made-10\n"}));
+             "  price=made-10\n"
+             "id second = 2\n"}));
     EXPECT_EQ(rows("buy_exp"), "11\t150\r\n13\t340\r\n21\t300\r\n");
     EXPECT_EQ(rows("buytili"), "1\t10\r\n");
 }

@@ -7,6 +7,7 @@
 #include "base/StreamCipher.h"
 #include "engine/Config.h"
 #include "engine/Files.h"
+#include "tables/BuffTables.h"
 #include "tables/DBSystem.h"
 #include "tables/MapData.h"
 #include "tables/MapTables.h"
@@ -95,6 +96,38 @@ TEST_F(SampleTablesTest, MapsHoldOnlyWhatExists) {
     for (unsigned int i = 0; i < groups.GetDataNumber(); i++) {
         const std::string& map = groups.GetDataByIndex(i)->m_strMapData;
         EXPECT_TRUE(std::filesystem::exists(package + "/" + map + ".data")) << map;
+    }
+}
+
+// A row may be read without a fault and still do nothing at all.
+TEST_F(SampleTablesTest, SkillsDoSomething) {
+    const SkillDataManager& skills = *SkillDataManager::m_pMySelf;
+    for (unsigned int i = 0; i < skills.GetSkillNumber(); i++) {
+        const SkillItemData& skill = *skills.GetDataByIndex(i);
+        float sum = 0;
+        for (int kind : {SkillItemData::HurtFactor, SkillItemData::HurtAfter, SkillItemData::CureFactor,
+                         SkillItemData::CureValue, SkillItemData::BuffId})
+            sum += std::max(0.0f, skills.GetSkillLevelUpProp(skill.m_nId, 1, kind, 0));
+        EXPECT_GT(sum, 0) << skill.m_nId << " " << skill.m_strName;
+    }
+    const auto worth = [](int buffId) {
+        const auto buff = BufferLevelUpDataManager::m_pMySelf->getLevelUpFinalData(buffId, 1);
+        float sum = buff.m_fHpShieldValue;
+        for (const auto* values : {&buff.m_vecFixedValue, &buff.m_vecRatioValue, &buff.m_vecPerSecondValue})
+            for (float value : *values)
+                sum += std::abs(value);
+        return sum;
+    };
+    const auto& passive = *TDataManager<PassiveSkillData>::m_pMySelf;
+    for (unsigned int i = 0; i < passive.GetDataNumber(); i++) {
+        const PassiveSkillData& skill = *passive.GetDataByIndex(i);
+        const std::map<int, std::vector<int>> buffs = {{1, {skill.m_nSelfBuffer}},
+                                                       {2, {skill.m_nFriendBuffer}},
+                                                       {3, {skill.m_nSelfBuffer, skill.m_nFriendBuffer}},
+                                                       {4, {skill.m_nEnemyBuffer}}};
+        ASSERT_TRUE(buffs.count(skill.m_nRangeType)) << skill.m_strName;
+        for (int buff : buffs.at(skill.m_nRangeType))
+            EXPECT_GT(worth(buff), 0) << skill.m_nId << " " << skill.m_strName;
     }
 }
 

@@ -108,6 +108,24 @@ TEST_F(EffectsTest, FiguresReturnToTheirUsualAnimation) {
     EXPECT_EQ(figure->getAnimation(), "usual");
 }
 
+// What lies on maps and glows on buttons plays for ever, whatever it is made of.
+TEST_F(EffectsTest, LastingOnesGoOnByThemselves) {
+    auto* pictures = dynamic_cast<Sprite*>(AnimationEx::CreateBuilderEffect(kPictures));
+    auto* sparks = dynamic_cast<ParticleSystem*>(AnimationEx::CreateBuilderEffect(kSparks));
+    ASSERT_TRUE(pictures && sparks);
+    box->addChild(pictures);
+    box->addChild(sparks);
+    std::set<float> shown;
+    int most = 0;
+    for (int i = 0; i < 60; ++i) {
+        frames();
+        if (i >= 30) shown.insert(pictures->getTextureRect().x);
+        most = std::max(most, sparks->getParticleCount());
+    }
+    EXPECT_GT(shown.size(), 1u);
+    EXPECT_GT(most, 0);
+}
+
 TEST_F(EffectsTest, TheyLeaveAndAlwaysTellTheirEnd) {
     for (int id : {kPictures, kFigure, kSparks, kFlash, kLost, kUnknown}) {
         CreateEffectBodyEx(id, box, 0, {}, false, true);

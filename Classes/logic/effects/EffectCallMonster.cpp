@@ -37,13 +37,14 @@ int bossKind(int monsterId) {
     return row ? row->m_nBossKind : 0;
 }
 
-// A hero like one of the player's first formation, who fights by himself.
+// A hero like one of the player's first formation, who fights by himself. `place` counts them by their ids.
 Fighter* callCopy(int place, int64_t objectId, float lifeScale) {
-    const std::vector<int64_t> formation = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
-    if (formation.empty()) return nullptr;
-    const int count = int(formation.size());
+    const std::set<int64_t>* formation =
+        FormationManager::m_pMySelf->GetFormationWithoutSort(FormationType::Main);
+    if (!formation || formation->empty()) return nullptr;
+    const int count = int(formation->size());
     const int index = place == 0 ? int(lrand48() % count) : std::clamp(place - 1, 0, count - 1);
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(formation[index]);
+    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(*std::next(formation->begin(), index));
     if (!hero) return nullptr;
     HeroData copy = *hero;
     copy.SetId(objectId);
@@ -99,7 +100,7 @@ bool EffectCallMonster::Activate() {
     const std::vector<int>& camps = row().m_vecCallCamp;
     if (camps.size() < ids.size())
         engine::log("call monster amount:%d ,call monster camp size:%d", int(ids.size()), int(camps.size()));
-    const int own = m_pSource->GetFighterCamp();
+    const int own = m_pSkill->GetSide();
     const int other =
         own == Fighter::eFighterCamp_Own ? Fighter::eFighterCamp_Enemy : Fighter::eFighterCamp_Own;
     for (size_t i = 0; i < ids.size(); ++i)

@@ -29,7 +29,7 @@ IEffect::Fighters EffectSplash::SelectSplashTarget(const FighterObject& struck) 
                       struck.m_Prop.m_nBodyWidth / 2))
             result.push_back(one);
     }
-    return SkillManager::SelectTargetCamp(result, campInMind(*m_pSource),
+    return SkillManager::SelectTargetCamp(result, m_pSkill->GetSideInMind(),
                                           row().m_stTargetSelect.m_nCampRelation);
 }
 

@@ -83,7 +83,7 @@ bool IEffect::GetTargetList(const SkillItemData::TargetSelectData& select) {
         default:
             list = targets();
     }
-    list = SkillManager::SelectTargetCamp(list, campInMind(*m_pSource), select.m_nCampRelation);
+    list = SkillManager::SelectTargetCamp(list, m_pSkill->GetSideInMind(), select.m_nCampRelation);
     m_vecTargets.assign(list.begin(), list.end());
     return !list.empty();
 }

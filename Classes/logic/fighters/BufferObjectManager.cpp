@@ -43,7 +43,9 @@ void BufferObjectManager::Tick() {
                                         [](const auto& buffer) { return !buffer->GetIsValid(); });
         if (place == m_BufferList.end()) return;
         const engine::Ref<BufferObject> buffer = *place;
+        const float maxHp = m_fighter.GetCommonProp(FighterObject::eProp_MaxHp);
         m_BufferList.erase(place);
+        m_fighter.FollowMaxHp(maxHp);
         buffer->Destroy();
     }
 }
@@ -72,8 +74,10 @@ BufferObject* BufferObjectManager::addPassiveBuffer(int bufferId, int level, Pas
 }
 
 void BufferObjectManager::add(BufferObject* buffer) {
+    const float maxHp = m_fighter.GetCommonProp(FighterObject::eProp_MaxHp);
     buffer->setOwner(&m_fighter);
     m_BufferList.emplace_back(buffer);
+    m_fighter.FollowMaxHp(maxHp);
 }
 
 void BufferObjectManager::removeBuffer(BufferObject* buffer) {

@@ -100,8 +100,8 @@ void BulletObject::showTrackEffect() {
     engine::Action* play = nullptr;
     engine::Node* body = CreateEffectBody(effects[size_t(m_nShootIndex)], false, &play);
     if (!body) return;
-    if (play) body->runAction(play);
     addChild(body);
+    playOnAndOn(body, play);
 }
 
 void BulletObject::shoot() {

@@ -1,5 +1,7 @@
 #include "logic/fighters/FighterObject.h"
 
+#include <cmath>
+
 #include "engine/Actions.h"
 #include "engine/Director.h"
 #include "logic/fighters/BufferObject.h"
@@ -63,6 +65,20 @@ void FighterObject::SetCommonProp(int property, float value) {
     if (property != eProp_MaxHp) return;
     m_Prop.m_nHp = m_Prop.m_nMaxHp = int64_t(GetCommonProp(eProp_MaxHp));
     SetBlood(m_Prop.m_nHp);
+}
+
+void FighterObject::ScaleCommonProp(int property, float share) {
+    SetCommonProp(property, m_Prop.m_mapProp[property] * share);
+}
+
+void FighterObject::FollowMaxHp(float before) {
+    const float now = GetCommonProp(eProp_MaxHp);
+    if (now == before || before <= 0 || IsDead()) return;
+    const auto follow = [factor = double(now) / before](int64_t& hp) {
+        if (hp > 0) hp = std::max<int64_t>(1, std::llround(double(hp) * factor));
+    };
+    follow(m_Prop.m_nMaxHp);
+    follow(m_Prop.m_nHp);
 }
 
 const AvatarData* FighterObject::GetAvatarData() const {

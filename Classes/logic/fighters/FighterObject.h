@@ -149,6 +149,9 @@ public:
     // --- What he is ---
     float GetCommonProp(int property) const;  // with what his buffers add
     void SetCommonProp(int property, float value);
+    void ScaleCommonProp(int property, float share);  // his own part of it: buffers come on top
+    // A buffer has changed what maximum of hit points he has: it was `before`. He keeps his share of it.
+    void FollowMaxHp(float before);
     const AvatarData* GetAvatarData() const;              // null when the tables lack it
     const std::string& GetAnimationName(int slot) const;  // AvatarData::Animation; empty without one
     eFighterCamp GetFighterCamp() const { return m_eFighterCamp; }

@@ -37,9 +37,9 @@ PlayerObject::~PlayerObject() = default;
 bool PlayerObject::Init(const HeroData& hero) {
     m_bShowProtagonistEnergy = isLeadId(hero.GetId());
     if (!HeroObject::Init(hero)) return false;
-    m_pPlayerMarkEffect = CreateEffectBody(kLeadMark);
+    m_pPlayerMarkEffect = AnimationEx::CreateBuilderEffect(kLeadMark);
     AddEffect(m_pPlayerMarkEffect, "root", 0, false);
-    m_pTargetEffect2 = CreateEffectBody(kStruckMark);
+    m_pTargetEffect2 = AnimationEx::CreateBuilderEffect(kStruckMark);
     return true;
 }
 
@@ -193,7 +193,7 @@ void PlayerObject::addPlayerTargetEffect() {
         marked->m_pTargetMarkBottom = nullptr;
     }
     m_pMarkedTarget = m_pTarget;
-    m_pTarget->m_pTargetMarkBottom = CreateEffectBody(kChosenMark);
+    m_pTarget->m_pTargetMarkBottom = AnimationEx::CreateBuilderEffect(kChosenMark);
     PutMark(m_pTarget->m_pTargetMarkBottom, 904720);
 }
 

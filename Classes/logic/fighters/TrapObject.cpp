@@ -12,12 +12,8 @@
 namespace {
 
 void addLastingEffect(engine::Node& parent, int effectId) {
-    if (effectId == -1) return;
-    engine::Action* play = nullptr;
-    engine::Node* effect = CreateEffectBody(effectId, false, &play);
-    if (!effect) return;
-    parent.addChild(effect);
-    if (play) effect->runAction(play);
+    engine::Node* effect = effectId != -1 ? AnimationEx::CreateBuilderEffect(effectId) : nullptr;
+    if (effect) parent.addChild(effect);
 }
 
 }  // namespace

@@ -55,8 +55,10 @@ void MutiTopBar::setCurrent(int64_t value, const std::function<void(int)>& onSeg
     // Only those near the present bar can be seen; farther ones share its nodes.
     const size_t first = current > kShown ? current - kShown : 0;
     const size_t last = std::min(current + kShown, m_vecSegment.size() - 1);
+    std::vector<engine::Ref<TopBar>> farther = m_vecPool;
     for (size_t i = first; i <= last; ++i) {
         TopBar* bar = barOf(i);
+        farther.erase(std::remove(farther.begin(), farther.end(), bar), farther.end());
         if (i > 0) bar->setLocalZ(kBaseZ + int(i));
         if (i < current)
             bar->setPercentage(100, false);
@@ -67,6 +69,8 @@ void MutiTopBar::setCurrent(int64_t value, const std::function<void(int)>& onSeg
         else
             bar->setPercentage(0, animate);
     }
+    for (const auto& bar : farther)  // a great blow may have gone through them
+        bar->setPercentage(0, animate);
     if (current < m_vecSegment.size() && onSegment) onSegment(int(current) + 1);
 }
 

@@ -13,16 +13,16 @@ std::vector<ArenaHero> ArenaScene::getRivals() const {
     return mode().rivals ? mode().rivals() : std::vector<ArenaHero>();
 }
 
-int64_t ArenaScene::GetObjIdByTemplateId(int templateId) const {
-    const auto fighter = m_TemplateObjectMap.find(templateId);
-    return fighter == m_TemplateObjectMap.end() ? 0 : fighter->second;
+int64_t ArenaScene::GetObjIdByTemplateId(int templateId, size_t which) const {
+    const auto kind = m_TemplateObjectMap.find(templateId);
+    return kind != m_TemplateObjectMap.end() && which < kind->second.size() ? kind->second[which] : 0;
 }
 
 void ArenaScene::LoadHeroData() {
     m_TemplateObjectMap.clear();
     loadRivals();
     if (const FighterObject* boss = loadBoss())
-        m_TemplateObjectMap[boss->m_Prop.m_nTemplateId] = boss->GetObjectId();
+        m_TemplateObjectMap[boss->m_Prop.m_nTemplateId].push_back(boss->GetObjectId());
     loadParty();
 }
 
@@ -34,9 +34,9 @@ void ArenaScene::loadRivals() {
         if (!rival) continue;
         const auto place = places.find(int64_t(i));
         if (place != places.end()) rival->setPosition(place->second);
-        m_TemplateObjectMap[rivals[i].m_nTemplateId] = rival->GetObjectId();
+        m_TemplateObjectMap[rivals[i].m_nTemplateId].push_back(rival->GetObjectId());
         for (const auto& [property, share] : mode().rivalShares)
-            rival->SetCommonProp(property, rival->GetCommonProp(property) * share);
+            rival->ScaleCommonProp(property, share);
     }
 }
 

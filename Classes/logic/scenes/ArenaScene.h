@@ -16,7 +16,9 @@ public:
 
     // Those whom the player fights, as the server has sent them; none in the clone battle.
     std::vector<ArenaHero> getRivals() const;
-    int64_t GetObjIdByTemplateId(int templateId) const;  // of the rival's hero; 0 for nobody
+    // Of the rival's hero; 0 for nobody. He may have several of a kind: `which` counts them as getRivals
+    // does.
+    int64_t GetObjIdByTemplateId(int templateId, size_t which = 0) const;
 
     BossTopBar* addBossTopBar(int64_t fighterId) override;
     void DeadCallFun(int64_t fighterId) override;
@@ -30,5 +32,5 @@ protected:
 private:
     void loadRivals();
 
-    std::map<int, int64_t> m_TemplateObjectMap;
+    std::map<int, std::vector<int64_t>> m_TemplateObjectMap;
 };

@@ -189,7 +189,8 @@ void FightScene::LogicTick(float dt) {
 bool FightScene::isEventDone() const {
     const auto isMet = [this](const JourneyEventPoint& point) { return m_setPointMet.count(point.m_fX) > 0; };
     const JourneySingleData& stage = *m_pJourneySingleData;
-    return std::all_of(stage.m_vecPointEvent.begin(), stage.m_vecPointEvent.end(), isMet) &&
+    return m_nMonstersToCome == 0 &&
+           std::all_of(stage.m_vecPointEvent.begin(), stage.m_vecPointEvent.end(), isMet) &&
            std::all_of(stage.m_vecDelayedPointEvent.begin(), stage.m_vecDelayedPointEvent.end(), isMet);
 }
 
@@ -228,6 +229,7 @@ void FightScene::beginEventId(int eventId, bool delayed) {
     engine::log("event id: %d", eventId);
     const JourneyPointEvent* event = findEvent(eventId);
     if (!event) return;
+    m_nMonstersToCome += int(event->m_vecMonster.size());
     spawnNext(*event, 0, delayed);
     if (!delayed) playPointEffect(*event);
 }
@@ -247,6 +249,7 @@ void FightScene::spawnNext(const JourneyPointEvent& event, size_t index, bool de
 }
 
 void FightScene::spawn(const JourneyPointEvent& event, size_t index) {
+    --m_nMonstersToCome;
     const JourneyPointEvent::PointMonster& row = event.m_vecMonster[index];
     const Vec2 place = row.m_vecPosition.size() < 2
                            ? Vec2()

@@ -105,6 +105,7 @@ private:
     eFightType m_eFightType = eFightType_Replay;
     const JourneySingleData* m_pJourneySingleData = nullptr;
     std::set<float> m_setPointMet;                                // by x
+    int m_nMonstersToCome = 0;                                    // of points that have been met
     std::map<float, engine::Ref<engine::Node>> m_PointEffectMap;  // what lies there beforehand
 
     int64_t m_nLittleMapTargetId = -1;

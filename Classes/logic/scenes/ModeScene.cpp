@@ -90,10 +90,6 @@ static FighterObject* createFriend(const BattleMode& mode, int64_t heroId) {
     return hero ? FighterFactory::CreateHero(*hero) : nullptr;
 }
 
-static void multiply(FighterObject& fighter, int property, float factor) {
-    fighter.SetCommonProp(property, fighter.GetCommonProp(property) * factor);
-}
-
 void ModeScene::loadParty() {
     m_mapFighterId.clear();
     m_party = mode().getParty();
@@ -105,8 +101,8 @@ void ModeScene::loadParty() {
         const auto place = places.find(heroId);
         if (place != places.end()) fighter->setPosition(place->second);
         if (mode().strength) {
-            multiply(*fighter, FighterObject::eProp_Attack, mode().strength(heroId));
-            multiply(*fighter, FighterObject::eProp_MagicAttack, mode().strength(heroId));
+            fighter->ScaleCommonProp(FighterObject::eProp_Attack, mode().strength(heroId));
+            fighter->ScaleCommonProp(FighterObject::eProp_MagicAttack, mode().strength(heroId));
         }
         m_mapFighterId[heroId] = fighter->GetObjectId();
         present.push_back({fighter, heroId});

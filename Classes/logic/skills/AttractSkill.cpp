@@ -41,7 +41,7 @@ bool AttractSkill::Run() {
     const std::vector<engine::Ref<FighterObject>> kept(fighters.begin(), fighters.end());
     for (FighterObject* one : fighters) {
         const float distance = m_pSource->getPosition().distance(one->getPosition());
-        if (one->GetFighterCamp() == m_pSource->GetFighterCamp()) continue;
+        if (one->GetFighterCamp() == GetSide()) continue;
         if (distance > float(GetRow()->m_nAttractRadius)) continue;
         takeHold(one, distance);
         if (m_pSource->IsDead()) break;

@@ -90,6 +90,14 @@ bool BaseSkillObject::IsNormalAttack() const {
     return m_SkillData.m_nSlotIndex == 0 && !m_SkillData.m_bRoleSkill && GetRow() && GetRow()->m_bPassive;
 }
 
+int BaseSkillObject::GetSide() const {
+    return m_eSkillCamp != -1 ? m_eSkillCamp : m_pSource->GetFighterCamp();
+}
+
+int BaseSkillObject::GetSideInMind() const {
+    return m_eSkillCamp != -1 ? m_eSkillCamp : campInMind(*m_pSource);
+}
+
 bool BaseSkillObject::isGreatSkill() const {
     const int64_t caster = m_pSource->GetObjectId();
     const int skillId = GetRow()->m_nId;
@@ -154,7 +162,7 @@ bool BaseSkillObject::SkillSelectTarget() {
         m_fTargetFixedRange = row.m_fTargetSelectParam;
         return true;
     }
-    const auto found = SkillManager::m_pMySelf->SelectTarget(m_pSource, &m_SkillData);
+    const auto found = SkillManager::m_pMySelf->SelectTarget(m_pSource, &m_SkillData, GetSideInMind());
     SetSkillTarget(found);
     if (found.empty()) return false;
     if (row.m_nTargetSelectType == SkillItemData::CasterHimself) return true;

@@ -38,6 +38,8 @@ public:
     // Whose side it takes when it looks for targets; -1: its caster's.
     virtual void SetSkillCamp(int camp) { m_eSkillCamp = camp; }
     virtual int GetSkillCamp() const { return m_eSkillCamp; }
+    int GetSide() const;        // the one that counts
+    int GetSideInMind() const;  // the same, but a confused caster strikes for the other one
     virtual void SetSkillBeBreak(bool broken) { m_bSkillBeBreak = broken; }
     virtual BaseSkillObject* GetSkill() { return this; }  // a combo answers its present phase
 

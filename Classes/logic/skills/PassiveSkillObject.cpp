@@ -29,8 +29,7 @@ PassiveSkillObject::PassiveSkillObject(FighterObject& owner, int id, int level)
         m_pData->m_nRangeType == eRangeType_Self || m_pData->m_nRangeType == eRangeType_Everybody;
     if (isForSelf && m_pData->m_nSelfBuffer > 0)
         m_pSelfBuffer = addBuffer(m_owner, m_pData->m_nSelfBuffer, 0);
-    showBodies();
-    checkRange();
+    showBodies();  // the others get theirs with the first tick: by then his side is known
 }
 
 void PassiveSkillObject::showBodies() {

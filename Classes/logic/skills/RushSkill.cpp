@@ -75,7 +75,7 @@ void RushSkill::strikePassed() {
     const int x = int(m_pSource->getPositionX());
     const int y = int(m_pSource->getPositionY());
     const auto candidates = SkillManager::SelectTargetCamp(ObjectManager::m_pMySelf->GetFighterObjectList(),
-                                                           campInMind(*m_pSource), row.m_nTargetCamp);
+                                                           GetSideInMind(), row.m_nTargetCamp);
     const std::vector<engine::Ref<FighterObject>> kept(candidates.begin(), candidates.end());
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding || one == m_pSource || m_setHitFighter.contains(one)) continue;

@@ -6,7 +6,6 @@
 
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
-#include "logic/skills/BaseSkillObject.h"
 #include "tables/MediaTables.h"
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
@@ -89,7 +88,7 @@ bool SkillManager::IsCanuseSkill(FighterObject* caster, const SkillData* skill) 
     return skill->m_pSkillItem->aimsAtPoint() || !SelectTarget(caster, skill).empty();
 }
 
-Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skill) const {
+Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skill, int camp) const {
     if (!skill || !skill->m_pSkillItem) return {};
     const SkillItemData& row = *skill->m_pSkillItem;
     const int rule = row.m_nTargetSelectType;
@@ -97,8 +96,7 @@ Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skil
     if (rule == SkillItemData::MainHero)
         if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return {lead};
 
-    const BaseSkillObject* cast = caster->GetCurSkill();
-    const int camp = cast && cast->GetSkillCamp() != -1 ? cast->GetSkillCamp() : campInMind(*caster);
+    if (camp == -1) camp = campInMind(*caster);
     const Fighters inReach = SelectInAttackRangeTarget(
         caster, skill,
         SelectTargetCamp(ObjectManager::m_pMySelf->GetFighterObjectList(), camp, row.m_nTargetCamp));

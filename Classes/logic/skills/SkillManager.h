@@ -11,7 +11,8 @@ public:
     using Fighters = std::vector<FighterObject*>;
 
     bool IsCanuseSkill(FighterObject* caster, const SkillData* skill) const;
-    Fighters SelectTarget(FighterObject* caster, const SkillData* skill) const;
+    // `camp` is the side that the skill takes; -1 that of its caster.
+    Fighters SelectTarget(FighterObject* caster, const SkillData* skill, int camp = -1) const;
     Fighters SelectInAttackRangeTarget(FighterObject* caster, const SkillData* skill,
                                        const Fighters& candidates) const;
     // Those on a side as seen from this camp: SkillItemData::Side.

@@ -48,9 +48,11 @@ void BattleDataDetailWindow::initData(const ArenaScene& battle) {
     if (!battle.mode().guest)
         for (int64_t id : SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList())
             addHero(m_vecMine, {id});
+    std::map<int, size_t> known;  // he may have brought several of a kind
     for (const ArenaHero& hero : battle.getRivals())
-        addHero(m_vecEnemy, {battle.GetObjIdByTemplateId(hero.m_nTemplateId), hero.m_nTemplateId, 0, 0,
-                             valueOf(hero, HeroProperty::Level), valueOf(hero, HeroProperty::StarLevel)});
+        addHero(m_vecEnemy, {battle.GetObjIdByTemplateId(hero.m_nTemplateId, known[hero.m_nTemplateId]++),
+                             hero.m_nTemplateId, 0, 0, valueOf(hero, HeroProperty::Level),
+                             valueOf(hero, HeroProperty::StarLevel)});
 }
 
 void BattleDataDetailWindow::addHero(std::vector<StruHeroDetailData>& side, StruHeroDetailData hero) {

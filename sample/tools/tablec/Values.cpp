@@ -120,8 +120,11 @@ private:
         return left;
     }
 
-    static bool equal(const Value& a, const Value& b) {
-        return a.isNumber && b.isNumber ? a.number == b.number : a.write() == b.write();
+    // Beside a number a text is the name of one, if there is such a name.
+    bool equal(const Value& a, const Value& b) const {
+        if (a.isNumber == b.isNumber) return a.isNumber ? a.number == b.number : a.write() == b.write();
+        const Value* named = m_names.find(a.isNumber ? b.text : a.text);
+        return named && named->isNumber && named->number == (a.isNumber ? a : b).number;
     }
 
     Value sum() {
