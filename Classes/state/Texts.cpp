@@ -14,6 +14,7 @@ std::string timeOfDayText(const std::tm& time) {
 }
 
 std::string UtilityHelpFunction::formatTime_0(int64_t seconds) {
+    seconds = std::max<int64_t>(seconds, 0);  // this device's clock may be behind the server's
     static const std::pair<int, int> units[] = {{86400, 235}, {3600, 233}, {60, 232}, {1, 231}};
     for (auto [length, text] : units)
         if (seconds / length >= 1 || length == 1)

@@ -7,7 +7,10 @@
 
 namespace {
 
-constexpr int kHallHasGrown = 10;  // in the log; the shop's and the mine's event follow
+// In the log. The shop's and the mine's event follow.
+constexpr int kGaveToHall = 8;
+constexpr int kGaveToWorkshop = 9;
+constexpr int kHallHasGrown = 10;
 
 struct Growth {
     int level;
@@ -17,7 +20,8 @@ struct Growth {
 
 Growth grow(Growth building, int gift, const char* levels) {
     building.exp += gift;
-    if (building.exp < building.needed || !tableRow(levels, building.level + 1)) return building;
+    if (building.exp < building.needed) return building;
+    if (!tableRow(levels, building.level + 1)) return {building.level, building.needed, building.needed};
     return {building.level + 1, building.exp - building.needed, building.needed * 2};
 }
 
@@ -86,6 +90,7 @@ void onDonate(Player& player, const CS22827& request, SC22828& reply) {
         growWorkshop(workshop, route == army_group_shop_donate, gift.number("gain1"), reply);
         workshop.set_institutedonatetimes(given + 1);
     }
+    noteInLog(player, isHall ? kGaveToHall : kGaveToWorkshop, {player.record.name()});
     if (reply.level() > before)
         noteInLog(player, kHallHasGrown + route - army_group_hall_donate, {std::to_string(reply.level())});
     reply.set_donateroute(request.donateroute());

@@ -185,6 +185,8 @@ void CorpsLobbyWindow::Reminding() {
 // What the leader has written floats over the board for a while.
 void CorpsLobbyWindow::showNotice() {
     if (m_notice) m_notice->removeFromParent();
+    m_notice = nullptr;
+    if (corps().getCorpsBroad().m_strNotice.empty()) return;
     Widget* board = find("btn_Announce");
     Node* bubble = CreateEffectEx(kNoticeBubble, 10, {0, 0});
     if (!bubble) return;
