@@ -11,6 +11,8 @@ using google::protobuf::Reflection;
 
 namespace {
 
+constexpr int64_t kLowestCode = -1000;
+
 struct Range {
     int64_t lowest = std::numeric_limits<int64_t>::min();
     int64_t highest = std::numeric_limits<int64_t>::max();
@@ -27,8 +29,8 @@ bool endsWith(const std::string& name, std::initializer_list<std::string_view> e
 // `name` says what the number means: the field's, or that of the property whose value it is.
 Range rangeOf(const std::string& name, bool isLong) {
     if (endsWith(name, {"id", "identification", "hero", "equipment"})) return {};  // ids
-    if (endsWith(name, {"starlevel", "starlv", "star"})) return {-kLargestAmount, kMostStars};
-    if (endsWith(name, {"level", "lv"})) return {-kLargestAmount, kHighestLevel};
+    if (endsWith(name, {"starlevel", "starlv", "star"})) return {kLowestCode, kMostStars};
+    if (endsWith(name, {"level", "lv"})) return {kLowestCode, kHighestLevel};
     return isLong ? Range{-kLargestLongAmount, kLargestLongAmount} : Range{-kLargestAmount, kLargestAmount};
 }
 
@@ -82,7 +84,7 @@ private:
 
     template <class Number>  // the widest of its kind
     Number within(const Message& message, const FieldDescriptor& field, Number value) {
-        if (value >= -1000 && value <= Number(kMostStars)) return value;  // nearly all
+        if (value >= kLowestCode && value <= Number(kMostStars)) return value;  // nearly all
         const std::string& name = meaningOf(message, field);
         const Range range = rangeOf(name, field.cpp_type() == FieldDescriptor::CPPTYPE_INT64);
         const bool isNumber = value == value;

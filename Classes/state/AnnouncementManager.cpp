@@ -3,6 +3,7 @@
 #include <tinyxml2.h>
 
 #include "PBGameMessage_1.pb.h"
+#include "protobuf/Bounds.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -66,7 +67,7 @@ bool AnnouncementManager::readAnnouncements(const std::string& content) {
         LoggerSystem::LogWaring("the announcements can't be read: %s\n", file.ErrorStr());
         return false;
     }
-    m_vecAnnouncement.clear();
+    std::vector<_ANNOUNCEMENT_DATA_> articles;
     for (const auto* item = file.RootElement()->FirstChildElement("item"); item;
          item = item->NextSiblingElement("item")) {
         std::array<std::string, 4> texts;
@@ -76,8 +77,12 @@ bool AnnouncementManager::readAnnouncements(const std::string& content) {
             if (element->GetText()) text = element->GetText();
             element = element->NextSiblingElement();
         }
-        m_vecAnnouncement.push_back({texts[0], texts[1], texts[2], withoutFirstCharacter(texts[3])});
+        articles.push_back({texts[0], texts[1], texts[2], withoutFirstCharacter(texts[3])});
+        if (int(articles.size()) <= kLongestList) continue;
+        LoggerSystem::LogWaring("there are too many announcements\n");
+        return false;
     }
+    m_vecAnnouncement = std::move(articles);
     return true;
 }
 

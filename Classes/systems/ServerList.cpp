@@ -4,6 +4,7 @@
 #include "base/StringHelpers.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "protobuf/Bounds.h"
 #include "systems/SettingKeys.h"
 
 namespace {
@@ -51,7 +52,7 @@ bool ServerList::parseServerList(const std::string& text) {
     rapidjson::Document document;
     if (!engine::json::parse(text, "The downloaded list", "server list", document)) return false;
     std::map<int, StruServerInfo> servers;
-    if (document.IsArray()) {
+    if (document.IsArray() && document.Size() <= unsigned(kLongestList)) {
         for (const Value& server : document.GetArray()) {
             if (!server.IsObject()) continue;
             StruServerInfo info = readServer(server);
@@ -59,7 +60,7 @@ bool ServerList::parseServerList(const std::string& text) {
         }
     }
     if (servers.empty()) {
-        engine::log("The downloaded server list names no server");
+        engine::log("The downloaded server list names no server, or more than there can be");
         return false;
     }
     m_servers = std::move(servers);

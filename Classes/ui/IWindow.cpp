@@ -227,7 +227,10 @@ void IWindow::tickFades() {
 }
 
 void IWindow::playAnimation(const std::string& name, std::function<void()> end) {
-    layout::play(m_layoutFile, name, end ? call(std::move(end)) : nullptr);
+    auto endHere = [this, root = Weak<Widget>(widget()), end] {
+        if (root && root == widget()) end();
+    };
+    layout::play(m_layoutFile, name, end ? call(endHere) : nullptr);
 }
 
 void IWindow::after(float seconds, std::function<void()> action) {

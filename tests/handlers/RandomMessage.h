@@ -27,6 +27,24 @@ public:
         }
     }
 
+    // Gives some of the fields that a message has other values, and leaves out others.
+    void disturb(google::protobuf::Message& message) {
+        const auto* reflection = message.GetReflection();
+        std::vector<const google::protobuf::FieldDescriptor*> fields;
+        reflection->ListFields(message, &fields);
+        for (const auto* field : fields) {
+            const int count = field->is_repeated() ? reflection->FieldSize(message, field) : 1;
+            if (below(12) == 0) {
+                reflection->ClearField(&message, field);
+                if (below(2) == 0) set(message, *reflection, field, 0);
+            } else if (field->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE) {
+                for (int i = 0; i < count; i++)
+                    disturb(field->is_repeated() ? *reflection->MutableRepeatedMessage(&message, field, i)
+                                                 : *reflection->MutableMessage(&message, field));
+            }
+        }
+    }
+
 private:
     template <class Number>
     Number number() {
@@ -49,9 +67,17 @@ private:
         return below(10) == 0 ? odd[below(5)] : below(7);
     }
     std::string text() {
-        static const char* const texts[] = {
-            "", "Ada", "%s%n%d", "{0}{", "../../a", "\xe6\xbd\xae\xe6\xb0\xb4", "1;2|3"};
-        return below(20) == 0 ? std::string(5000, 'x') : texts[below(7)];
+        static const char* const texts[] = {"",
+                                            "Ada",
+                                            "%s%n%d",
+                                            "{0}{",
+                                            "../../a",
+                                            "\xe6\xbd\xae\xe6\xb0\xb4",
+                                            "1;2|3",
+                                            "/proc/self/pagemap",
+                                            "<a type=\"image\" imagename=\"/proc/self/pagemap\"></a>",
+                                            "ql_resource/image/common/xingxing_big.png"};
+        return below(20) == 0 ? std::string(5000, 'x') : texts[below(int(std::size(texts)))];
     }
 
     void set(google::protobuf::Message& message, const google::protobuf::Reflection& reflection,

@@ -1,3 +1,16 @@
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Director.h"
+#include "engine/Driver.h"
+#include "engine/Files.h"
+#include "engine/Widget.h"
+#include "sample/play/OwnServer.h"
+#include "sample/play/Session.h"
+#include "tests/TestPaths.h"
 #include "tests/handlers/RandomMessage.h"
 #include "tests/handlers/TestServer.h"
 
@@ -6,7 +19,7 @@
 #endif
 
 // What is handled when a sanitizer ends the program.
-static char g_handled[100];
+static char g_handled[300];
 extern "C" void __ubsan_on_report() {
     std::fprintf(stderr, "\nIt happened with %s\n", g_handled);
 }
@@ -20,14 +33,27 @@ int setting(const char* name, int otherwise) {
     return value ? std::atoi(value) : otherwise;
 }
 
+void watchForEnds() {
+    auto end = [](int signal) {
+        __ubsan_on_report();
+        std::signal(signal, SIG_DFL);
+        std::raise(signal);
+    };
+    std::signal(SIGALRM, end);
+#if defined(__SANITIZE_ADDRESS__)
+    __sanitizer_set_death_callback(__ubsan_on_report);
+#else
+    std::signal(SIGSEGV, end);
+    std::signal(SIGABRT, end);
+#endif
+}
+
 class AnyReply : public testing::Test {
 protected:
     AnyReply() : m_seed(setting("SEED", 1)), m_messages(m_seed) {
         m_server.fillTables(6);
         m_server.start();
-#if defined(__SANITIZE_ADDRESS__)
-        __sanitizer_set_death_callback(__ubsan_on_report);
-#endif
+        watchForEnds();
     }
 
     void handle(const char* what, const OpcodeInfo& info, const std::string& bytes) {
@@ -43,6 +69,111 @@ protected:
     const int m_seed;
     TestServer m_server;
     RandomMessage m_messages;
+};
+
+// The whole game with all its windows, and a server that now and then says something absurd.
+class AnyReplyInWindows : public testing::Test, public PlayServer {
+protected:
+    AnyReplyInWindows() : m_seed(setting("SEED", 1)), m_random(m_seed) {
+        engine::Files::makeFolder(m_folder + "own");
+        engine::Files::get().setWritablePath(m_folder + "own/");
+        engine::Files::get().alsoReadFrom(testpaths::kSource);
+        watchForEnds();
+        m_player.setDrawing(false);
+    }
+
+    // What opens windows in play scripts. Whoever writes a window writes a script for it.
+    std::vector<std::pair<int, EventParams>> openings() {
+        std::string ids;
+        for (const auto& header : std::filesystem::directory_iterator(std::string(testpaths::kSource) +
+                                                                      "/Classes/systems/events"))
+            ids += *engine::Files::get().read(header.path());
+        std::set<std::pair<int, EventParams>> found;
+        for (const auto& script :
+             std::filesystem::directory_iterator(std::string(testpaths::kSource) + "/tests/play")) {
+            std::ifstream lines(script.path());
+            for (std::string line; std::getline(lines, line);) {
+                std::istringstream words(line.substr(0, line.find('#')));
+                std::string command, name;
+                words >> command >> name;
+                const size_t id = ids.find(" k" + name + " = ");
+                if (command != "push" || id == std::string::npos || name.find("Show") != 0) continue;
+                EventParams params;
+                for (std::string word; words >> word;)
+                    params.push_back(word);
+                found.insert({std::atoi(ids.c_str() + id + name.size() + 5), params});
+            }
+        }
+        return {found.begin(), found.end()};
+    }
+
+    Reply enter(const std::string& account) override { return m_server.enter(account); }
+    Reply answer(const google::protobuf::Message& request) override {
+        Reply reply = m_server.answer(request);
+        const OpcodeInfo* info = findOpcode(reply.opcode);
+        if (!info || m_random.below(3) == 0) return reply;
+        std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
+        if (!message->ParseFromString(reply.bytes)) return reply;
+        m_random.disturb(*message);
+        return {reply.opcode, message->SerializeAsString()};
+    }
+
+    void note(const std::string& step) {
+        m_steps.push_back(step);
+        if (m_steps.size() > 5) m_steps.pop_front();
+        std::string all = "SEED=" + std::to_string(m_seed) + ", the last steps:";
+        for (const std::string& each : m_steps)
+            all += " " + each + ";";
+        std::snprintf(g_handled, sizeof g_handled, "%s", all.c_str());
+        alarm(60);
+    }
+
+    void tellAnything() {
+        std::vector<const OpcodeInfo*>& all = m_replies;
+        if (all.empty())
+            for (unsigned opcode = 21000; opcode < 25000; opcode++)
+                if (PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(opcode))
+                    all.push_back(findOpcode(opcode));
+        const OpcodeInfo& info = *all[size_t(m_random.below(int(all.size())))];
+        note(opcodeName(info.opcode));
+        std::unique_ptr<google::protobuf::Message> message(info.prototype->New());
+        m_random.fill(*message);
+        const std::string bytes = message->SerializeAsString();
+        PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info.opcode)
+            ->OnPacketHandler(bytes.data(), unsigned(bytes.size()));
+    }
+
+    void touchAnything() {
+        std::vector<engine::Widget*> widgets;
+        collect(engine::Director::get().getScene(), widgets);
+        if (widgets.empty()) return;
+        engine::Widget* widget = widgets[size_t(m_random.below(int(widgets.size())))];
+        note("a touch of " + widget->getName());
+        const engine::Size size = widget->getContentSize();
+        m_player.tap(widget->toWorld({size.width / 2, size.height / 2}));
+    }
+    static void collect(engine::Node* node, std::vector<engine::Widget*>& widgets) {
+        if (!node || !node->isVisible()) return;
+        auto* widget = dynamic_cast<engine::Widget*>(node);
+        if (widget && widget->isTouchEnabled() && widget->hasTouchHandler()) widgets.push_back(widget);
+        for (const engine::Ref<engine::Node>& child : node->getChildren())
+            collect(child, widgets);
+    }
+
+    static long megabytes() {
+        long pages = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> pages >> resident;
+        return resident * sysconf(_SC_PAGESIZE) >> 20;
+    }
+
+    const std::string m_folder = std::string(testpaths::kOutput) + "/windows/";
+    const int m_seed;
+    RandomMessage m_random;
+    std::deque<std::string> m_steps;
+    std::vector<const OpcodeInfo*> m_replies;
+    OwnServer m_server{std::string(testpaths::kSource) + "/sample/server/"};
+    engine::Driver m_player;
+    Session m_game{m_player, std::string(testpaths::kBinaries) + "/package/"};
 };
 
 }  // namespace
@@ -80,4 +211,42 @@ TEST_F(AnyReply, LeavesTheGameWhole) {
             m_server.miss(info->opcode);
         }
     }
+}
+
+TEST_F(AnyReplyInWindows, LeavesThemWhole) {
+    ASSERT_TRUE(m_game.start());
+    const std::string script = m_folder + "enter.txt";
+    engine::Files::write(script, "enter\n");
+    PlayScript post(m_player, {m_folder, m_folder, m_folder}, this);  // brings the answers
+    const auto windows = openings();
+    ASSERT_GT(windows.size(), 40u);
+
+    constexpr int kSteps = 60;
+    ASSERT_TRUE(post.run(script)) << post.failure();
+    for (int run = setting("RUNS", 5); run > 0; run--) {
+        for (int step = 0; step < kSteps; step++) {
+            const int choice = m_random.below(6);
+            if (choice == 0) {
+                const auto& [event, params] = windows[size_t(m_random.below(int(windows.size())))];
+                note("event " + std::to_string(event));
+                EventParams copy = params;
+                EventSystem::m_pMySelf->PushEvent(event, copy);
+            } else if (choice < 3) {
+                tellAnything();
+            } else {
+                touchAnything();
+            }
+            m_player.frames(1 + m_random.below(20));
+            ASSERT_LT(megabytes(), 3000) << g_handled;
+        }
+        // Whatever has become of him, he comes in again.
+        note("the way back");
+        SetActiveProcedure(Procedure::Lobby);
+        const Reply player = m_server.enter("Mira");
+        PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(player.opcode)
+            ->OnPacketHandler(player.bytes.data(), unsigned(player.bytes.size()));
+        m_player.frames(10);
+        ASSERT_EQ(GetRunningProcedure(), Procedure::Lobby);
+    }
+    alarm(0);
 }

@@ -20,7 +20,7 @@ TEST(Bounds, BringNumbersBackToWhatAGameHas) {
     const std::pair<const char*, const char*> heroes[] = {
         {"type: level value: 1e9", "type: level value: 1000"},
         {"type: starLevel value: 1e9", "type: starLevel value: 30"},
-        {"type: awakeLevel value: -1e30", "type: awakeLevel value: -1e+09"},
+        {"type: awakeLevel value: -1e30", "type: awakeLevel value: -1000"},
         {"type: fighting value: inf", "type: fighting value: 1e+09"},
         {"type: attack value: nan", "type: attack value: 0"},
         {"type: attack value: 123456", "type: attack value: 123456"},

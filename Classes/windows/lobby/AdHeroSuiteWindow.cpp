@@ -27,7 +27,7 @@ static void showHero(const Form& place, const HeroItemData& hero) {
 
 AdHeroSuiteWindow::AdHeroSuiteWindow() : IWindow("AdHeroSuiteWindow") {
     handle({
-        {EventId::kShowHeroSuiteAdvert, Opens, [this] { showSuite(); }},
+        {EventId::kShowHeroSuiteAdvert, Opens},
         {EventId::kCloseHeroSuiteAdvert, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -35,6 +35,7 @@ AdHeroSuiteWindow::AdHeroSuiteWindow() : IWindow("AdHeroSuiteWindow") {
 void AdHeroSuiteWindow::onLoad() {
     bindClick("adherosuite/go", [] { enter(Place::HeroSuites); });
     bindClick("adherosuite/back", [] { PushEvent(EventId::kCloseHeroSuiteAdvert); });
+    showSuite();
 }
 
 void AdHeroSuiteWindow::onClose() {

@@ -40,7 +40,7 @@ void PlayerLevelUpWindow::showLevels() {
     int64_t energy = 0, reward = 0;
     for (int level = levels.m_nOldLevel + 1; level <= levels.m_nNewLevel; ++level) {
         const RoleLevelUpData* row = TDataManager<RoleLevelUpData>::m_pMySelf->GetDataByID(level);
-        if (!row) continue;
+        if (!row) break;  // the highest that this version knows
         energy += row->m_nEnergy;
         reward += row->m_nReward;
     }

@@ -223,10 +223,12 @@ void HeroAwakePage::finishAwaken() {
 
 void HeroAwakePage::showAll() {
     setShown("herobag/awake/totle/panel", true);
+    const int reached =
+        std::min(awakening().m_nAwakeLevel, HeroAwakeLevelDataManager::m_pMySelf->GetHeroAwakeMaxLv());
     Values values{}, most{};
     for (int i = 1; i <= kProperties; ++i) {
         values[size_t(i - 1)] = int(awakening().GetAwakeFormationProp(i));
-        for (int level = 0; level <= awakening().m_nAwakeLevel; ++level)
+        for (int level = 0; level <= reached; ++level)
             most[size_t(i - 1)] += awakening().GetHeroAwakeMaxProp(level, i);
     }
     Pentagon* chart = showChart(find("herobag/awake/totle/p"),
