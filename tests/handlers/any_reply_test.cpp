@@ -85,8 +85,8 @@ protected:
     // What opens windows in play scripts. Whoever writes a window writes a script for it.
     std::vector<std::pair<int, EventParams>> openings() {
         std::string ids;
-        for (const auto& header : std::filesystem::directory_iterator(std::string(testpaths::kSource) +
-                                                                      "/Classes/systems/events"))
+        for (const auto& header :
+             std::filesystem::directory_iterator(std::string(testpaths::kSource) + "/Classes/systems/events"))
             ids += *engine::Files::get().read(header.path());
         std::set<std::pair<int, EventParams>> found;
         for (const auto& script :
