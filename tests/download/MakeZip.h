@@ -22,6 +22,6 @@ inline std::string makeZip(const std::vector<std::pair<std::string, std::string>
         zipCloseFileInZip(zip);
     }
     zipClose(zip, nullptr);
-    engine::Files::get().setWritablePath(testpaths::kOutput);
+    engine::Files::get().alsoReadFrom(testpaths::kOutput);
     return engine::Files::get().read(path).value();
 }

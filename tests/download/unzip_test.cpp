@@ -15,6 +15,7 @@ namespace {
 class Unzip : public testing::Test {
 protected:
     Unzip() {
+        engine::Files::get().alsoReadFrom(root);
         engine::Files::removeTree(root);
         engine::Files::makeFolder(root + "documents/download/old");
         engine::Files::write(root + "documents/download/old/table.txt", "old table");
