@@ -13,6 +13,10 @@
 #include "windows/adventure/JourneyPassRewardCumulativeWindow.h"
 #include "windows/adventure/JourneyPassRewardWindow.h"
 #include "windows/adventure/JourneyWindow/JourneyWindow.h"
+#include "windows/adventure/MirrorSpacePopWindow.h"
+#include "windows/adventure/MirrorSpaceWindow.h"
+#include "windows/adventure/SpaceRuinsWindow/SpaceRuinsWindow.h"
+#include "windows/adventure/SweepWindow.h"
 #include "windows/adventure/TDBattleDataDetailWindow.h"
 #include "windows/adventure/TowerDefenceConfigWindow.h"
 #include "windows/adventure/TowerDefenceMainPopWindow.h"
@@ -209,6 +213,10 @@ const std::vector<WindowEntry>& allWindows() {
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
+        window<SpaceRuinsWindow>(),
+        window<SweepWindow>(),
+        window<MirrorSpaceWindow>(),
+        window<MirrorSpacePopWindow>(),
         window<CloneBattleLobbyWindow>(),
         window<CloneBattleTeamWindow>(),
         window<CloneBattleWinWindow>(),

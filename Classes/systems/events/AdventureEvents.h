@@ -88,6 +88,7 @@ constexpr int kSpaceRuinsNextStage = 441;
 constexpr int kSpaceRuinsChestOpened = 442;
 constexpr int kSpaceRuinsReset = 443;
 constexpr int kCloseSpaceRuins = 445;
+constexpr int kCloseSweep = 447;
 constexpr int kShowWorldBossMain = 448;  // opens the world boss: the page
 constexpr int kCloseWorldBossMain = 449;
 constexpr int kWorldBossRankChanged = 452;

@@ -111,7 +111,8 @@ void CloneBattleLobbyWindow::join(const std::function<void(int)>& join) {
     const int boss = bossAt(m_nSelectedBoss);
     if (heroes().IsHaveHeroByTemplateId(boss)) return join(boss);
     if (coupons() < 1) return WidgetTip::ShowTip(kNoCoupon);
-    WidgetMessageBox::DoModal(kNotice, kPayWithCoupon, MessageBoxType::ConfirmCancel, [join, boss] { join(boss); });
+    WidgetMessageBox::DoModal(kNotice, kPayWithCoupon, MessageBoxType::ConfirmCancel,
+                              [join, boss] { join(boss); });
 }
 
 void CloneBattleLobbyWindow::leave() {

@@ -2,8 +2,8 @@
 
 #include "ui/IWindow.h"
 
-// The bosses of the clone battle, reflections of heroes. Whoever has the hero, or a looking glass, gathers a team
-// around one or joins another player's.
+// The bosses of the clone battle, reflections of heroes. Whoever has the hero, or a looking glass, gathers a
+// team around one or joins another player's.
 class CloneBattleLobbyWindow : public IWindow {
 public:
     CloneBattleLobbyWindow();

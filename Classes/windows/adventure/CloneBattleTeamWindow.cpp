@@ -73,7 +73,8 @@ int lookOf(const Member& member) {
 const HeroData* chosenHero() {
     for (const Member& member : team()) {
         if (!isMe(member)) continue;
-        return isLead(member.m_nHeroId) ? heroes().GetMainHero() : heroes().GetDataByIdFromBag(member.m_nHeroId);
+        return isLead(member.m_nHeroId) ? heroes().GetMainHero()
+                                        : heroes().GetDataByIdFromBag(member.m_nHeroId);
     }
     return nullptr;
 }
@@ -121,7 +122,8 @@ void CloneBattleTeamWindow::onClose() {
 }
 
 void CloneBattleTeamWindow::onTick() {
-    showScrollThumb(*this, "clonebattleteam/scrollbg", "clonebattleteam/scroll", "clonebattleteam/formation/list");
+    showScrollThumb(*this, "clonebattleteam/scrollbg", "clonebattleteam/scroll",
+                    "clonebattleteam/formation/list");
     ++m_nInviteFrames;
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCloneBattleSwept)) return;
     if (++m_nRefreshFrames < tenSeconds()) return;
@@ -242,7 +244,9 @@ void CloneBattleTeamWindow::InitFormation() {
             row.setShown("clonebattleteam/model/right", i + 1 < sorted.size());
             list->pushBackItem(row.widget());
         }
-        if (hero) showHeroCell(row.part(i % 2 ? "clonebattleteam/model/right" : "clonebattleteam/model/left"), *hero);
+        if (hero)
+            showHeroCell(row.part(i % 2 ? "clonebattleteam/model/right" : "clonebattleteam/model/left"),
+                         *hero);
     }
 }
 
@@ -253,7 +257,8 @@ void CloneBattleTeamWindow::showHeroCell(const Form& cell, const HeroData& hero)
     cell.setText("clonebattleteam/model/power", hero.GetIntProperty(HeroProperty::Fighting));
     engine::Widget* place = cell.find("clonebattleteam/model/icon");
     place->removeAllChildren();
-    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, WidgetItemIconEx::NoInfo);
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
+                                          WidgetItemIconEx::NoInfo);
     icon->setItemContent(&hero);
     icon->setPosition(place->getMiddle());
     place->addChild(icon);
@@ -277,10 +282,11 @@ void CloneBattleTeamWindow::closeFormation() {
     if (!picker->isVisible()) return;
     engine::Widget* box = find("clonebattleteam/formation/bg");
     box->stopAllActions();
-    box->runAction(engine::sequence({engine::easeBackIn(engine::scaleTo(0.28f, 0)), engine::call([picker, box] {
-                                         picker->setVisible(false);
-                                         box->setScale(1);
-                                     })}));
+    box->runAction(
+        engine::sequence({engine::easeBackIn(engine::scaleTo(0.28f, 0)), engine::call([picker, box] {
+                              picker->setVisible(false);
+                              box->setScale(1);
+                          })}));
 }
 
 // --- What the player does ---
@@ -309,7 +315,8 @@ void CloneBattleTeamWindow::toggleJoining() {
 
 void CloneBattleTeamWindow::challenge() {
     if (team().size() >= kPlaces) return send(CS24215());
-    WidgetMessageBox::DoModal(kNotice, kFewerThanFive, MessageBoxType::ConfirmCancel, [] { send(CS24215()); });
+    WidgetMessageBox::DoModal(kNotice, kFewerThanFive, MessageBoxType::ConfirmCancel,
+                              [] { send(CS24215()); });
 }
 
 void CloneBattleTeamWindow::leave() {

@@ -5,8 +5,8 @@
 
 class HeroData;
 
-// The player's team for the clone battle: who is in it, with which hero, and how often each has fought. From here he
-// chooses his hero, calls others, fights, or is paid for what he has fought before.
+// The player's team for the clone battle: who is in it, with which hero, and how often each has fought. From
+// here he chooses his hero, calls others, fights, or is paid for what he has fought before.
 class CloneBattleTeamWindow : public IWindow {
 public:
     CloneBattleTeamWindow();

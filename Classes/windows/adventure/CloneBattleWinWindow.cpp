@@ -28,9 +28,10 @@ CloneBattleWinWindow::CloneBattleWinWindow() : IWindow("CloneBattleWinWindow") {
 
 void CloneBattleWinWindow::onLoad() {
     m_nOpenCount = m_nRewardSlot = 0;
-    for (const char* hidden : {"clonebattlewin/mask", "clonebattlewin/ok", "clonebattlewin/reward/des",
-                               "clonebattlewin/box/left/diamond", "clonebattlewin/box/right/diamond",
-                               "clonebattlewin/box/left/diamond/icon", "clonebattlewin/box/right/diamond/icon"})
+    for (const char* hidden :
+         {"clonebattlewin/mask", "clonebattlewin/ok", "clonebattlewin/reward/des",
+          "clonebattlewin/box/left/diamond", "clonebattlewin/box/right/diamond",
+          "clonebattlewin/box/left/diamond/icon", "clonebattlewin/box/right/diamond/icon"})
         setShown(hidden, false);
     bindClick("clonebattlewin/box/left/touch", [this] { touchBox(false); });
     bindClick("clonebattlewin/box/right/touch", [this] { touchBox(true); });
@@ -94,8 +95,8 @@ void CloneBattleWinWindow::flyRewards() {
         const engine::Widget* place = findIfThere(numbered("clonebattlewin/reward/", m_nRewardSlot));
         if (!place) break;  // what has no place is in the bag all the same
         ++m_nRewardSlot;
-        auto* icon =
-            WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip);
+        auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
+                                              WidgetItemIconEx::OpensTip);
         icon->setItemContent(reward);
         icon->setScale(0.8f);
         icon->setVisible(false);

@@ -2,8 +2,8 @@
 
 #include "ui/IWindow.h"
 
-// After a won clone battle, or a sweep: two closed boxes. The first one that the player opens is free, the other costs
-// diamonds.
+// After a won clone battle, or a sweep: two closed boxes. The first one that the player opens is free, the
+// other costs diamonds.
 class CloneBattleWinWindow : public IWindow {
 public:
     CloneBattleWinWindow();

@@ -11,8 +11,8 @@
 
 void showPurses(const Form& window, const std::string& prefix) {
     const LocalPlayerDataManager& player = localPlayer();
-    window.setText(prefix + "/energy",
-                   std::to_string(player.GetPlayerEnergy()) + "/" + std::to_string(player.GetPlayerMaxEnergy()));
+    window.setText(prefix + "/energy", std::to_string(player.GetPlayerEnergy()) + "/" +
+                                           std::to_string(player.GetPlayerMaxEnergy()));
     window.setText(prefix + "/gold", getFormatGold(player.GetPlayerGold(), 1));
     window.setText(prefix + "/diamond", player.GetPlayerGoldIngot());
 }

@@ -5,7 +5,8 @@
 
 #include "ui/Form.h"
 
-// What the windows of the clone battle share. Names of widgets stand behind the window's, as "clonebattleteam/gold".
+// What the windows of the clone battle share. Names of widgets stand behind the window's, as
+// "clonebattleteam/gold".
 
 // Energy, gold and diamonds of the player, and the buttons that sell more.
 void showPurses(const Form& window, const std::string& prefix);

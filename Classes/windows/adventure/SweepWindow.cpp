@@ -1,0 +1,74 @@
+#include "windows/adventure/SweepWindow.h"
+
+#include "PBGameModel_1.pb.h"
+#include "engine/Actions.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/SpaceRuinsDataManager.h"
+#include "state/Texts.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
+#include "ui/IconRows.h"
+
+static const std::vector<std::vector<GoodsItem>>& floors() {
+    return ruins().getShowSweepRewardData();
+}
+
+SweepWindow::SweepWindow() : IWindow("SweepWindow") {
+    handle({
+        {EventId::kShowSweep, Opens,
+         [this] {
+             constexpr float kBeforeFirst = 0.8f;
+             after(kBeforeFirst, [this] { floors().empty() ? end() : showNext(); });
+         }},
+        {EventId::kCloseSweep, WhileOpen, [this] { BackInDestory(); }},
+    });
+}
+
+void SweepWindow::onLoad() {
+    m_nShown = 0;
+    m_rows = TemplateList(*this, "ListView_rewward");
+    setShown("Panel_mask", true);
+    bindClick("Panel_bg", [] { PushEvent(EventId::kCloseSweep); });
+}
+
+void SweepWindow::showNext() {
+    constexpr int kFloor = 132;
+    constexpr float kPause = 0.8f, kFlight = 0.3f, kScroll = 0.5f;
+    const Form row = m_rows.add();
+    engine::Widget* panel = row.find("Image_battle_list_panel");
+    const engine::Vec2 place = panel->getPosition();
+    panel->setPosition(place + engine::Vec2(440, 0));
+    panel->setScale(0);
+    panel->runAction(engine::spawn(
+        {engine::easeBounceInOut(engine::scaleTo(kFlight, 1)), engine::moveTo(kFlight, place)}));
+    const int floor = ruins().getCurrentStage() - int(floors().size()) + m_nShown;
+    row.setText("Label_rewardlist_name", langText(kFloor, floor));
+
+    int64_t experience = 0, gold = 0;
+    std::vector<GoodsItem> things;
+    for (const GoodsItem& reward : floors()[size_t(m_nShown)]) {
+        if (reward.m_nType == PB_Reward::hero_exp)
+            experience = reward.m_llAmount;
+        else if (reward.m_nType == PB_Reward::gold)
+            gold = reward.m_llAmount;
+        else if (reward.m_nType != PB_Reward::exp)
+            things.push_back(reward);
+    }
+    TemplateList(row, "ListView_reward_item_list").fill(int(things.size()), [&](const Form& cell, int i) {
+        showIcon(cell.widget(), things[size_t(i)]);
+    });
+    row.setText("Label_exp_value", "+" + std::to_string(experience));
+    row.setText("Label_gold_value", "+" + std::to_string(gold));
+    ++m_nShown;
+    after(0, [this] { m_rows.list()->scrollToBottom(kScroll); });
+    if (m_nShown < int(floors().size()))
+        after(kPause, [this] { showNext(); });
+    else
+        after(0, [this] { end(); });
+}
+
+void SweepWindow::end() {
+    setShown("Panel_mask", false);
+    if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
+}
