@@ -74,8 +74,8 @@ void MirrorSpacePopWindow::showRecord(const Form& row, int index) const {
     const MirrorSpaceHelpRecord& record = mirrors().getHelpRecords()[size_t(index)];
     showRole(row, record);
     row.setText("Label_54_value", langText(kHelpedTimes, record.m_nAssistTotalTimes));
-    row.setText("recordTime", UtilityHelpFunction::formatTime_0(TimeSystem::GetCurrentSecond() -
-                                                                record.m_llAssistTime / 1000));
+    const long long ago = TimeSystem::GetCurrentSecond() - record.m_llAssistTime / 1000;
+    row.setText("recordTime", UtilityHelpFunction::formatTime_0(std::max(ago, 0LL)));
 }
 
 void MirrorSpacePopWindow::showInvitation(const Form& row, int index) const {
