@@ -30,23 +30,23 @@ using UtilityHelpFunction::isFunctionOpen;
 namespace {
 
 const HeartUpdateTag& flags() {
-    return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+    return localPlayer().getHeartUpdateTag();
 }
 
 bool canCallGoodHero() {
     constexpr int kGoodQuality = 4;
-    const auto callable = HeroDataManager::m_pMySelf->GetCanCallHero();
+    const auto callable = heroes().GetCanCallHero();
     return std::any_of(callable.begin(), callable.end(),
                        [](const HeroItemData* hero) { return hero->m_nQuality >= kGoodQuality; });
 }
 
 bool hasSomethingToOpen() {
-    const auto owned = ItemDataManager::m_pMySelf->GetItemByType(0);
+    const auto owned = items().GetItemByType(0);
     return std::any_of(owned.begin(), owned.end(), [](const ItemData* item) { return canBeOpened(*item); });
 }
 
 bool canSomebodyGrow() {
-    const auto lineUp = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    const auto lineUp = formations().GetFormationList(FormationType::Main);
     return std::any_of(lineUp.begin(), lineUp.end(), canGrow);
 }
 
@@ -57,7 +57,7 @@ bool canFightTowerDefence() {
 }
 
 bool canSearchRuins() {
-    return SpaceRuinsDataManager::m_pMySelf->getRemainTimes() > 0;
+    return ruins().getRemainTimes() > 0;
 }
 
 bool isExpeditionOpen() {
@@ -68,7 +68,7 @@ bool isExpeditionOpen() {
 
 bool isFirstRechargeReady() {
     constexpr int kCanTake = 1;
-    return PayListDataManager::m_pMySelf->GetFirstRechargeStatus() == kCanTake;
+    return payList().GetFirstRechargeStatus() == kCanTake;
 }
 
 // A dot shines when one of its rows holds. A row has a condition of its own or stands for another dot.
@@ -89,45 +89,39 @@ const Row kRows[] = {
     {RedDot::ItemBag, "something in the bag can be opened", 0, hasSomethingToOpen},
     {RedDot::Heroes, "a hero of the line-up can grow", 0, canSomebodyGrow},
     {RedDot::Equipment, "equipment of the line-up can be changed or raised", 0,
-     [] { return EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing(); }},
+     [] { return equipment().isHeroEquipNeedDoSomeThing(); }},
     {RedDot::Formation, "the line-up has a free place", 0,
-     [] { return FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main); }},
-    {RedDot::Spars, "spars can be worn or raised", FunctionId::Spars,
-     [] { return HeroSparDataManager::m_pMySelf->IsHaveTip(); }},
+     [] { return formations().IsHaveCanEnterFormationHero(FormationType::Main); }},
+    {RedDot::Spars, "spars can be worn or raised", FunctionId::Spars, [] { return spars().IsHaveTip(); }},
     {RedDot::FragmentDecompose, "there are many fragments", 0,
-     [] { return HeroDataManager::m_pMySelf->IsCanHeroFragmentDescompose(); }},
-    {RedDot::EquipFuse, "equipment can be fused", 0,
-     [] { return EquipItemManager::m_pMySelf->isEquipCanFuse(); }},
+     [] { return heroes().IsCanHeroFragmentDescompose(); }},
+    {RedDot::EquipFuse, "equipment can be fused", 0, [] { return equipment().isEquipCanFuse(); }},
     {RedDot::Fusion, RedDot::FragmentDecompose},
     {RedDot::Fusion, RedDot::EquipFuse},
-    {RedDot::HeroSuites, "a set of heroes is complete", 0,
-     [] { return HeroSuiteManager::m_pMySelf->IsHaveCanGetHeroSuite(); }},
+    {RedDot::HeroSuites, "a set of heroes is complete", 0, [] { return suites().IsHaveCanGetHeroSuite(); }},
 
-    {RedDot::Journey, "a new stage is open", 0,
-     [] { return JourneySceneDataManager::m_pMySelf->getJourneyTip(); }},
+    {RedDot::Journey, "a new stage is open", 0, [] { return journey().getJourneyTip(); }},
     {RedDot::TowerDefence, "a wave can be fought", FunctionId::TowerDefence, canFightTowerDefence},
     {RedDot::Trials, "a trial waits", 0, [] { return flags().hasShiLian; }},
     {RedDot::WorldBoss, "the world boss is here", FunctionId::WorldBoss, [] { return flags().hasWorldBoss; }},
     {RedDot::SpaceRuins, "the ruins can be searched", FunctionId::SpaceRuins, canSearchRuins},
     {RedDot::WantedMissions, "bounties are left", FunctionId::WantedMissions,
-     [] { return WantedMissionManager::m_pMySelf->IsHaveTip(); }},
+     [] { return wantedMissions().IsHaveTip(); }},
     {RedDot::CloneBattle, "clones can be fought", FunctionId::CloneBattle,
      [] { return flags().battleClone; }},
     // The lobby tells of the boss and of bounties before they are open to the player.
     {RedDot::Expeditions, "the ruins can be searched", 0,
      [] { return canSearchRuins() && isExpeditionOpen(); }},
     {RedDot::Expeditions, "the world boss is here", 0, [] { return flags().hasWorldBoss; }},
-    {RedDot::Expeditions, "bounties are left", 0,
-     [] { return WantedMissionManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::Expeditions, "bounties are left", 0, [] { return wantedMissions().IsHaveTip(); }},
     {RedDot::Expeditions, RedDot::CloneBattle},
 
     {RedDot::Arena, "fights, records or a free place in the line-up", 0,
-     [] { return ArenaSceneDataManager::m_pMySelf->isArenaHasRedTip(); }},
+     [] { return ladder().isArenaHasRedTip(); }},
     {RedDot::ArenaRecords, "somebody has challenged the player", 0,
-     [] { return LocalPlayerDataManager::m_pMySelf->getHasArenaHistoryChange(); }},
-    {RedDot::Corps, "the corps has something to do", 0,
-     [] { return CorpsDataManager::m_pMySelf->getAllRemind(); }},
-    {RedDot::Chat, "there are new words", 0, [] { return ChatManager::m_pMySelf->IsHaveTip(); }},
+     [] { return localPlayer().getHasArenaHistoryChange(); }},
+    {RedDot::Corps, "the corps has something to do", 0, [] { return corps().getAllRemind(); }},
+    {RedDot::Chat, "there are new words", 0, [] { return chat().IsHaveTip(); }},
 
     {RedDot::DailyMissions, "a reward of daily missions is ready", 0, [] { return flags().hasDayMissions; }},
     {RedDot::Achievements, "a reward of achievements is ready", 0, [] { return flags().hasAchievement; }},
@@ -137,18 +131,15 @@ const Row kRows[] = {
     {RedDot::LoginRewards, "a reward is ready", 0, [] { return flags().hasOpenerServerReward; }},
     {RedDot::Targets, "a reward is ready", 0, [] { return flags().fresherReward == 1; }},
     {RedDot::MarketActivity, "a reward is ready", 0, [] { return flags().hasMarketActivity; }},
-    {RedDot::MarketActivity, "one of them is new", 0,
-     [] { return MarketActivityDataManager::m_pMySelf->GetTips(); }},
+    {RedDot::MarketActivity, "one of them is new", 0, [] { return marketActivities().GetTips(); }},
     {RedDot::FirstRecharge, "its reward is ready", 0, isFirstRechargeReady},
-    {RedDot::RechargeReturn, "a reward is ready", 0,
-     [] { return DiamondCatDataManager::m_pMySelf->m_bHasRechargeReturnTip; }},
+    {RedDot::RechargeReturn, "a reward is ready", 0, [] { return diamondCat().m_bHasRechargeReturnTip; }},
 
-    {RedDot::Shops, "a shop has new goods", 0, [] { return ShopDataManager::m_pMySelf->getTip(); }},
-    {RedDot::Lottery, "a draw is free", 0, [] { return LotteryDataManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::Shops, "a shop has new goods", 0, [] { return shops().getTip(); }},
+    {RedDot::Lottery, "a draw is free", 0, [] { return lottery().IsHaveTip(); }},
     {RedDot::LimitedLottery, "a draw is free", 0, [] { return flags().freeOnceDraw; }},
     {RedDot::LimitedLottery, "a reward is ready", 0, [] { return flags().hasDrawScoreRewards; }},
-    {RedDot::DiamondCat, "the player can pay it", 0,
-     [] { return DiamondCatDataManager::m_pMySelf->IsHaveTip(); }},
+    {RedDot::DiamondCat, "the player can pay it", 0, [] { return diamondCat().IsHaveTip(); }},
     {RedDot::VipGifts, "one has not been bought", 0, [] { return flags().hasUnpurchasedGift; }},
 };
 
@@ -198,7 +189,7 @@ bool canBeOpened(const ItemData& item) {
             return true;
         case 4:
         case 5:
-            return ItemDataManager::m_pMySelf->GetItemAmount(item.m_nUseParameter) > 0;
+            return items().GetItemAmount(item.m_nUseParameter) > 0;
         default:
             return false;
     }

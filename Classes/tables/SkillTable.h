@@ -3,22 +3,22 @@
 #include "tables/RowGroups.h"
 #include "tables/TDataManager.h"
 
-// What a skill does to its targets: SkillItemData::m_vecEffectId.
+// What a skill does to its targets: SkillItemData::m_vecEffectId. logic/effects has a class for each.
 enum eEffectType {
-    eEffectType_DirectHurt = 1,
-    eEffectType_EnergyAttack = 2,
-    eEffectType_Cure = 3,
-    eEffectType_Buff = 4,
-    eEffectType_DrinkBlood = 5,
-    eEffectType_Ejection = 6,
-    eEffectType_Sacrifice = 7,
-    eEffectType_HpPercentHurt = 8,
-    eEffectType_CallMonster = 9,
-    eEffectType_ClearBuff = 10,
-    eEffectType_BreakSkill = 11,
-    eEffectType_KnockBack = 12,
-    eEffectType_Shake = 13,
-    eEffectType_Splash = 21,  // only direct damage makes it
+    eEffectType_DirectHurt = 1,     // the damage of a stroke
+    eEffectType_EnergyAttack = 2,   // gives or takes energy
+    eEffectType_Cure = 3,           // heals
+    eEffectType_Buff = 4,           // puts buffers on fighters
+    eEffectType_DrinkBlood = 5,     // heals who acts by a part of the damage
+    eEffectType_Ejection = 6,       // jumps from one to the next
+    eEffectType_Sacrifice = 7,      // spends own hit points to take those of others
+    eEffectType_HpPercentHurt = 8,  // takes a share of the hit points
+    eEffectType_CallMonster = 9,    // calls others into the battle
+    eEffectType_ClearBuff = 10,     // takes blessings or curses off
+    eEffectType_BreakSkill = 11,    // interrupts what others cast
+    eEffectType_KnockBack = 12,     // pushes back, throws up or away
+    eEffectType_Shake = 13,         // shakes the screen
+    eEffectType_Splash = 21,        // strikes the neighbours; only direct damage makes it
 };
 
 enum eCallMonsterMode {

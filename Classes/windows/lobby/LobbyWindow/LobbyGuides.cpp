@@ -31,25 +31,25 @@ constexpr int kStoryBook = 2001;  // gives hero experience
 constexpr int kDiamondDraw = 2;
 
 const HeartUpdateTag& flags() {
-    return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+    return localPlayer().getHeartUpdateTag();
 }
 
 HeroData* lead() {
-    return HeroDataManager::m_pMySelf->GetMainHero();
+    return heroes().GetMainHero();
 }
 
 bool canPay(int64_t gold) {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerGold() >= gold;
+    return localPlayer().GetPlayerGold() >= gold;
 }
 
 bool isNextStage(int stage) {
-    return JourneySceneDataManager::m_pMySelf->isNextJourneyIdAndJourneyType(stage, 1);
+    return journey().isNextJourneyIdAndJourneyType(stage, 1);
 }
 
 // Whether the player has passed the stage that opens a function.
 bool isStageOfPassed(int functionId) {
     const FunctionOpenData* row = TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(functionId);
-    return row && JourneySceneDataManager::m_pMySelf->isJourneyHasPass(row->m_nJourneyId);
+    return row && journey().isJourneyHasPass(row->m_nJourneyId);
 }
 
 // There is a place for one more, and somebody for it.
@@ -57,19 +57,19 @@ bool canFillPlace(int place) {
     const FormationManager& formations = *FormationManager::m_pMySelf;
     int standing = int(formations.GetFormationList(kMainFormation).size());
     return formations.GetOpenFormationNum() >= place && standing < place &&
-           HeroDataManager::m_pMySelf->GetBagHeroNumber() >= place;
+           heroes().GetBagHeroNumber() >= place;
 }
 
 bool canTellStories() {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     std::vector<int64_t> bag = heroes.GetHerobagDefaultList();
     if (!isFunctionOpen(FunctionId::HeroLevel) || bag.size() < 4 ||
-        FormationManager::m_pMySelf->GetFormationList(kMainFormation).size() < 4)
+        formations().GetFormationList(kMainFormation).size() < 4)
         return false;
     const HeroData *first = heroes.GetDataByUId(bag[0]), *fourth = heroes.GetDataByUId(bag[3]);
     return first && fourth &&
            fourth->GetProperty(HeroProperty::Level) < first->GetProperty(HeroProperty::Level) &&
-           ItemDataManager::m_pMySelf->GetItemAmount(kStoryBook) > 0;
+           items().GetItemAmount(kStoryBook) > 0;
 }
 
 bool canTrainLead() {
@@ -85,12 +85,12 @@ bool canTrainLead() {
 bool canFuse() {
     const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
     const EquipFuseData* fuse = equipment.getFuseData(2, 1);
-    return JourneySceneDataManager::m_pMySelf->isJourneyHasPass(30) &&
-           equipment.getFreeEquipItemByQulity(2).size() > 5 && fuse && canPay(fuse->m_nCost);
+    return journey().isJourneyHasPass(30) && equipment.getFreeEquipItemByQulity(2).size() > 5 && fuse &&
+           canPay(fuse->m_nCost);
 }
 
 bool canCharge() {
-    const HeroSparDataManager::Charge& charge = HeroSparDataManager::m_pMySelf->m_Charge;
+    const HeroSparDataManager::Charge& charge = spars().m_Charge;
     return isFunctionOpen(FunctionId::Spars) && (charge.m_bFree || canPay(charge.m_nCost));
 }
 
@@ -106,7 +106,7 @@ const LobbyGuide kGuides[] = {
     {11,
      [] {
          return isFunctionOpen(2) && canFillPlace(2) &&
-                FormationManager::m_pMySelf->GetFormationList(kMainFormation).size() == 1;
+                formations().GetFormationList(kMainFormation).size() == 1;
      }},
     {13, canTellStories},
     {15, [] { return isNextStage(2); }},
@@ -119,7 +119,7 @@ const LobbyGuide kGuides[] = {
     {27,
      [] {
          return isFunctionOpen(FunctionId::EquipRaise) && lead() && lead()->GetEquips().empty() &&
-                !EquipItemManager::m_pMySelf->getFreeEquipItem().empty();
+                !equipment().getFreeEquipItem().empty();
      }},
     {30, [] { return isNextStage(5); }, 30},
     {34, [] { return canFillPlace(3); }},
@@ -135,36 +135,26 @@ const LobbyGuide kGuides[] = {
     {45,
      [] {
          return isStageOfPassed(FunctionId::EquipForge) && lead() &&
-                EquipItemManager::m_pMySelf->isHeroEquipNeedForge(lead()->GetId(), 1);
+                equipment().isHeroEquipNeedForge(lead()->GetId(), 1);
      }},
     {63,
      [] {
          return isStageOfPassed(FunctionId::EquipRefine) && lead() &&
-                EquipItemManager::m_pMySelf->isHeroEquipNeedRefing(lead()->GetId(), 1);
+                equipment().isHeroEquipNeedRefing(lead()->GetId(), 1);
      }},
     {47, [] { return isFunctionOpen(FunctionId::Arena); }, 47},
     {48, [] { return isFunctionOpen(FunctionId::EliteJourney); }},
     {49,
-     [] {
-         return isStageOfPassed(FunctionId::HeroStar) && lead() &&
-                HeroDataManager::m_pMySelf->IsCanUpStar(lead()->GetId());
-     }},
+     [] { return isStageOfPassed(FunctionId::HeroStar) && lead() && heroes().IsCanUpStar(lead()->GetId()); }},
     {50, [] { return isFunctionOpen(17) && flags().trial4; }, 42},
     {51,
      [] {
-         return isStageOfPassed(FunctionId::HeroAdvance) && lead() &&
-                HeroDataManager::m_pMySelf->IsCanUpAdv(lead()->GetId());
+         return isStageOfPassed(FunctionId::HeroAdvance) && lead() && heroes().IsCanUpAdv(lead()->GetId());
      }},
-    {52,
-     [] { return isFunctionOpen(FunctionId::TeamBoss) && TeamBossFightDataManager::m_pMySelf->m_bInMatch; },
-     52},
+    {52, [] { return isFunctionOpen(FunctionId::TeamBoss) && teamBoss().m_bInMatch; }, 52},
     {55, canFuse},
     {56, [] { return isFunctionOpen(FunctionId::Awakening); }},
-    {59,
-     [] {
-         return isFunctionOpen(FunctionId::HeroCompound) &&
-                HeroDataManager::m_pMySelf->IsCanPurpleHeroCompound();
-     }},
+    {59, [] { return isFunctionOpen(FunctionId::HeroCompound) && heroes().IsCanPurpleHeroCompound(); }},
     {60, [] { return canFillPlace(5); }},
     {61, [] { return isFunctionOpen(FunctionId::SpaceRuins); }, 61},
     {24, [] { return isFunctionOpen(FunctionId::Achievements); }},
