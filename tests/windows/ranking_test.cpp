@@ -49,6 +49,7 @@ struct RankingTest : SmallGame, testing::Test {
             view.set_rank(rank);
             view.set_name("Number " + std::to_string(rank));
         }
+        endRequest(SC23302::PB_PackType, true);
         RankingDataManager::m_pMySelf->updateRankingDada(reply);
         IWindow::PushEvent(EventId::kRankingChanged);
         frames(3);
