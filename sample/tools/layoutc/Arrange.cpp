@@ -65,11 +65,12 @@ public:
     }
 
 private:
-    // Words that do not fit into their place are cut off, or cover what stands beside them.
+    // Words go on in a new line at the end of their place; those that still do not fit are cut off or cover
+    // what stands beside them.
     void checkWords(const Item& item) {
         if (!isText(item) || !item.look.properties.count("text")) return;
-        constexpr float kUnseen = 2;
-        const Size words = naturalSize(item, item.look.wrap ? item.place.width : 0, item.shrink);
+        constexpr float kUnseen = 5;  // a line has so much air above and below its letters
+        const Size words = naturalSize(item, item.place.width, item.shrink);
         const float wide = words.width - item.place.width, high = words.height - item.place.height;
         if (wide > kUnseen || high > kUnseen)
             m_messages.remark(
