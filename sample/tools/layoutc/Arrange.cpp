@@ -68,14 +68,14 @@ private:
     // Words go on in a new line at the end of their place; those that still do not fit are cut off or cover
     // what stands beside them.
     void checkWords(const Item& item) {
-        if (!isText(item) || !item.look.properties.count("text")) return;
+        const auto text = item.look.properties.find("text");
+        if (!isText(item) || text == item.look.properties.end() || text->second.empty()) return;
         constexpr float kUnseen = 5;  // a line has so much air above and below its letters
         const Size words = naturalSize(item, item.place.width, item.shrink);
         const float wide = words.width - item.place.width, high = words.height - item.place.height;
         if (wide > kUnseen || high > kUnseen)
-            m_messages.remark(
-                m_file, item.line,
-                "the words \"" + item.look.properties.at("text") + "\" lack " + lack(wide, high));
+            m_messages.remark(m_file, item.line,
+                              "the words \"" + text->second + "\" lack " + lack(wide, high));
     }
 
     static std::string lack(float wide, float high) {
