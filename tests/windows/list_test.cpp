@@ -111,7 +111,8 @@ TEST_F(WindowListTest, EveryDoorHasARoom) {
     for (std::string word, name, sign; ids >> word;) {
         int id = 0;
         if (word != "int" || !(ids >> name >> sign >> id)) continue;
-        EXPECT_TRUE(numbers.insert(id).second || shared.count(id)) << name << " has the number of another event";
+        EXPECT_TRUE(numbers.insert(id).second || shared.count(id))
+            << name << " has the number of another event";
         if (name.rfind("kShow", 0) != 0) continue;
         ++doors;
         if (ui.hears(id))
