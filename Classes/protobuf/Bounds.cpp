@@ -37,7 +37,11 @@ Range rangeOf(const std::string& name, bool isLong) {
 class Checker {
 public:
     bool check(Message& message, int longest) {
-        if (++m_records > kMostRecords) return refuse(message, "records", m_records);
+        if (message.GetDescriptor()->name() == "PB_Player") {
+            longest = kLongestList * kBelongings;
+            m_mostRecords = kMostRecords * kBelongings;
+        }
+        if (++m_records > m_mostRecords) return refuse(message, "records", m_records);
         const Reflection& reflection = *message.GetReflection();
         std::vector<const FieldDescriptor*> fields;
         reflection.ListFields(message, &fields);
@@ -110,7 +114,7 @@ private:
         return false;
     }
 
-    int m_records = 0;
+    int m_records = 0, m_mostRecords = kMostRecords;
     bool m_isReported = false;  // one line for a message
 };
 

@@ -10,12 +10,14 @@ class Message;
 // sees it, so that neither managers nor windows need guards against numbers that no game has. All limits lie
 // far above what the tables hold, since servers may be newer than they are; codes such as -1 and -1000 pass.
 
-// Entries of a list: letters, heroes, goods.
-constexpr int kLongestList = 5000;
+// Entries of a list: letters, goods, ranks.
+constexpr int kLongestList = 2000;
 // Of a list within an entry: the heroes of a fight in the arena's history.
 constexpr int kLongestInnerList = 500;
-// Records in a whole message.
-constexpr int kMostRecords = 100000;
+// Records in a whole message: windows show each of them.
+constexpr int kMostRecords = 20000;
+// Ten times as much of each belongs to a player: nobody is locked out because he never sells anything.
+constexpr int kBelongings = 10;
 
 // Levels of whatever has levels, by fields whose names end in "level" or "lv", and by properties.
 constexpr int64_t kHighestLevel = 1000;

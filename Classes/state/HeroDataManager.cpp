@@ -191,10 +191,17 @@ bool HeroSortCompare_t(const HeroItemData& left, const HeroItemData& right) {
     return left.m_strSort > right.m_strSort;
 }
 
-std::vector<int64_t> HeroDataManager::GetFightingSortHero() const {
+// Servers may be newer than the tables: who is of an unknown kind stays in the bag, and windows pass over
+// him.
+static std::vector<int64_t> knownHeroes(const std::map<int64_t, HeroData>& bag) {
     std::vector<int64_t> ids;
-    for (auto& [heroId, hero] : m_mapHero)
-        ids.push_back(heroId);
+    for (auto& [heroId, hero] : bag)
+        if (hero.getHeroModel()) ids.push_back(heroId);
+    return ids;
+}
+
+std::vector<int64_t> HeroDataManager::GetFightingSortHero() const {
+    std::vector<int64_t> ids = knownHeroes(m_mapHero);
     auto power = [this](int64_t heroId) {
         const HeroData& hero = m_mapHero.at(heroId);
         return hero.IsMainHero() ? INT64_MAX : int64_t(hero.GetIntProperty(HeroProperty::Fighting));
@@ -213,9 +220,7 @@ std::vector<int64_t> HeroDataManager::GetBagHeroByProfession(int profession) con
 }
 
 std::vector<int64_t> HeroDataManager::GetHerobagDefaultList(int) const {
-    std::vector<int64_t> ids;
-    for (auto& [heroId, hero] : m_mapHero)
-        ids.push_back(heroId);
+    std::vector<int64_t> ids = knownHeroes(m_mapHero);
     auto group = [this](int64_t heroId) {
         return heroId == GetMainHeroID() ? 0 : isOnFormation(FormationType::Main, heroId) ? 1 : 2;
     };

@@ -47,6 +47,15 @@ TEST(Bounds, LeaveCodesAndIdsAlone) {
     EXPECT_EQ(bounded<PB_HeroProperty>("type: level value: -1"), "type: level value: -1");
 }
 
+TEST(Bounds, LetAPlayerKeepWhatHeHas) {
+    SC21010 entry;
+    for (int i = 0; i < 10 * kLongestList; i++)
+        entry.mutable_player()->add_itembag();
+    EXPECT_TRUE(keepWithinBounds(entry));
+    entry.mutable_player()->add_itembag();
+    EXPECT_FALSE(keepWithinBounds(entry));
+}
+
 TEST(Bounds, RefuseListsThatNoServerSends) {
     SC21702 letters;
     for (int i = 0; i < kLongestList; i++)
