@@ -181,19 +181,20 @@ TEST_F(StandInGame, APlayerEntersWithAllHisBelongings) {
         EXPECT_THAT(idsIn(formation.cells(), &PB_HeroFormationCell::heroid), IsSubsetOf(heroes));
 }
 
-TEST_F(StandInGame, PurchasesCostUntilTheMoneyIsGone) {
+TEST_F(StandInGame, PurchasesCostUntilTheDayHasNoMore) {
     enter();
     const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
     const int64_t energy = localPlayer().GetPlayerEnergy();
     EXPECT_EQ(ask("CS21015"), "");
-    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 50);
+    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 20);
     EXPECT_EQ(localPlayer().GetPlayerEnergy(), energy + 60);
 
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
         refusal = ask("CS21015");
     EXPECT_NE(refusal, "");
-    EXPECT_LT(localPlayer().GetPlayerGoldIngot(), 50);
+    EXPECT_GE(localPlayer().GetPlayerGoldIngot(), 0);
+    EXPECT_LT(localPlayer().GetPlayerGoldIngot(), diamonds - 20);
     EXPECT_THAT(client.diary, Contains("tip " + refusal));
 }
 
@@ -299,8 +300,8 @@ TEST_F(StandInGame, EveryModulePlays) {
          [] { return FormationManager::m_pMySelf->IsOnFormation(5, 1); }},
         {"CS21417", "roleId: 2003 formationType: main",
          [] { return LookOverPlayerDataManager::m_pMySelf->GetHeroBagList().size() == 5; }},
-        {"CS21501", "heroId: 2 skillTemplateId: 101001",
-         [] { return HeroDataManager::m_pMySelf->GetDataByUId(2)->GetSkillLevel(101001) == 11; }},
+        {"CS21501", "heroId: 2 skillTemplateId: 101002",
+         [] { return HeroDataManager::m_pMySelf->GetDataByUId(2)->GetSkillLevel(101002) == 11; }},
         {"CS21505", "heroId: 3"},
         {"CS21503", "skillGroup { groupId: 10 cells { index: 0 skillId: 120002 } }"},
         {"CS21901", "ope: star_level_up heroId: 3"},
@@ -368,7 +369,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24507", "drawMode: draw_series", [] { return LimitLotteryManager::m_pMySelf->m_nRank > 0; }},
 
         // Missions, gifts, the first week
-        {"CS23001", "", [] { return DayMissionsDataManager::m_pMySelf->getPbData().activeness() == 35; }},
+        {"CS23001", "", [] { return DayMissionsDataManager::m_pMySelf->getPbData().activeness() == 30; }},
         {"CS23003", "missionId: 1"},
         {"CS23005", "dailyRewardId: 1"},
         {"CS23007", "missionId: 14"},
@@ -443,13 +444,13 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22401", "", [] { return ArenaSceneDataManager::m_pMySelf->getMineChallengeItem() != nullptr; }},
         {"CS22411", ""},
         {"CS22413", ""},
-        {"CS22415", "attGroup: group_silver attRank: 19 defId: 2018 defGroup: group_silver defRank: 18",
+        {"CS22415", "attGroup: group_silver attRank: 24 defId: 2023 defGroup: group_silver defRank: 23",
          [] { return ArenaSceneDataManager::m_pMySelf->getEnemyHeroData().size() == 5; }},
         {"CS22417", "isSucceed: true",
-         [] { return ArenaSceneDataManager::m_pMySelf->getCurrentRanking() == 18; }},
+         [] { return ArenaSceneDataManager::m_pMySelf->getCurrentRanking() == 23; }},
         {"CS22419", "", [] { return ArenaSceneDataManager::m_pMySelf->getLeftTimes() == 3; }},
         {"CS22403", ""},
-        {"CS22405", "", [] { return ArenaSceneDataManager::m_pMySelf->getLeftTimes() == 8; }},
+        {"CS22405", "", [] { return ArenaSceneDataManager::m_pMySelf->getLeftTimes() == 4; }},
         {"CS22407", ""},
         {"CS22409", ""},
 
@@ -548,7 +549,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24101", "", [] { return WantedMissionManager::m_pMySelf->getMissions().size() == 3; }},
         {"CS24109", "journeyId: 401", [] { return WantedMissionManager::m_pMySelf->getRemainTimes() == 2; }},
         {"CS24103", ""},
-        {"CS24201", "", [] { return CloneBattleManager::m_pMySelf->m_vecCandidateHero.size() == 3; }},
+        {"CS24201", "", [] { return CloneBattleManager::m_pMySelf->m_vecCandidateHero.size() == 6; }},
         {"CS24205", "heroID: 1050", [] { return CloneBattleManager::m_pMySelf->getTeam().size() == 5; }},
         {"CS24203", ""},
         {"CS24213", "heroId: 2"},
