@@ -239,18 +239,30 @@ static void onFuse(Player& player, const CS21607& request, SC21608& reply) {
     reply.set_newequipment(result.addedequipments(0).equipid());
 }
 
-// What was put into a piece comes back, most of it.
+// What was put into a piece comes back.
 
 static std::vector<PB_Reward> returnsOf(const PB_Equipment& piece) {
+    std::map<int, int> items;
     int gold = 0;
+    auto add = [&](const TableRow& step) {
+        const std::vector<int> materials = step.numbers("itemId"), counts = step.numbers("itemCount");
+        for (size_t i = 0; i < std::min(materials.size(), counts.size()); i++)
+            if (materials[i] > 0) items[materials[i]] += counts[i];
+        gold += step.number("gold");
+    };
     PB_Equipment young = piece;
     for (young.set_level(1); young.level() < piece.level(); young.set_level(young.level() + 1))
         gold += levelPrice(young);
+    for (int step = 1; step <= piece.forgelevel(); step++)
+        add(tableRow("equipment_forge_level_up",
+                     {{"equipId", piece.equiptemplateid()}, {"forgeLevel", step}}));
+    for (int step = 1; step <= piece.refinelevel(); step++)
+        add(tableRow("equipment_refine_level_up",
+                     {{"level", step}, {"type", typeOf(piece)}, {"quality", qualityOf(piece)}}));
     std::vector<PB_Reward> returns;
-    if (gold > 0) returns.push_back(makeReward(PB_Reward::gold, gold * 4 / 5));
-    if (piece.forgelevel() > 0) returns.push_back(makeReward(PB_Reward::item, 4 * piece.forgelevel(), 3301));
-    if (piece.refinelevel() > 0)
-        returns.push_back(makeReward(PB_Reward::item, 4 * piece.refinelevel(), 3401));
+    if (gold > 0) returns.push_back(makeReward(PB_Reward::gold, gold));
+    for (auto [item, amount] : items)
+        returns.push_back(makeReward(PB_Reward::item, amount, item));
     return returns;
 }
 

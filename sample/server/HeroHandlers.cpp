@@ -220,18 +220,49 @@ static void onConvert(Player& player, const CS21911& request, SC21912& reply) {
     player.give(reply.rewards(0), reply.mutable_convertresult());
 }
 
-// Who leaves gives back his tickets and what he has learnt.
-static std::vector<PB_Reward> farewellOf(const PB_Hero& hero) {
-    const TableRow& row = tableRow("hero", hero.herotemplateid());
-    return {makeReward(PB_Reward::item, row.number("soulCount"), row.number("soulId")),
-            makeReward(PB_Reward::gold, 500 * levelOf(hero)),
-            makeReward(PB_Reward::item, 1 + levelOf(hero) / 4, 2113)};
+// Who leaves gives back what was spent: fragments, gold, hardware and stories. For most VIP levels a part is
+// lost.
+static std::vector<PB_Reward> farewellOf(const Player& player, const PB_Hero& hero) {
+    const int id = hero.herotemplateid();
+    const TableRow& row = tableRow("hero", id);
+    auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
+    std::map<int, double> items = {{row.number("soulId"), row.value("soulCount")}};
+    double gold = 0, experience = state(PB_HeroProperty::exp);
+    for (int star = std::max(1, row.number("star")); star < state(PB_HeroProperty::starLevel); star++) {
+        const TableRow& step = tableRow("hero_star_level_up", {{"heroId", id}, {"star", star}});
+        items[row.number("soulId")] += step.number("fragments");
+        gold += step.number("gold");
+    }
+    for (int promotion = 0; promotion < state(PB_HeroProperty::advLevel); promotion++) {
+        const TableRow& step = tableRow("hero_adv_level_up", {{"heroId", id}, {"advanceLevel", promotion}});
+        const std::vector<int> materials = step.numbers("itemId"), counts = step.numbers("itemCount");
+        for (size_t i = 0; i < std::min(materials.size(), counts.size()); i++)
+            items[materials[i]] += counts[i];
+        gold += step.number("gold");
+    }
+    for (int level = 1; level < levelOf(hero); level++)
+        experience += tableRow("hero_level_up", level).number("heroExp");
+    for (const Lesson& lesson : lessonsOf(player, hero))
+        for (const PB_HeroSkill& skill : hero.skills())
+            for (int level = 1; skill.skilltemplateid() == lesson.skillId && level < skill.level(); level++)
+                gold += priceOf(player, hero, lesson, level);
+    constexpr int kTallTale = 2113;
+    items[kTallTale] += experience / tableRow("item", kTallTale).number("useParameter");
+
+    const double share =
+        tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level))).value("decomposeBonus");
+    std::vector<PB_Reward> returns;
+    for (auto [item, amount] : items)
+        if (int(amount * share) > 0)
+            returns.push_back(makeReward(PB_Reward::item, int(amount * share), item));
+    if (gold > 0) returns.push_back(makeReward(PB_Reward::gold, int(gold * share)));
+    return returns;
 }
 
 static void onDecomposePreview(Player& player, const CS21907& request, SC21908& reply) {
     PB_Hero* hero = findHero(player, request.heroid());
     if (!hero || hero->heroid() == player.record.mainhero()) return;
-    for (const PB_Reward& reward : farewellOf(*hero))
+    for (const PB_Reward& reward : farewellOf(player, *hero))
         *reply.add_returnstuffs() = reward;
 }
 
@@ -246,7 +277,7 @@ static void onDecompose(Player& player, const CS21909& request, SC21910& reply) 
         reply.mutable_returnequipments()->MergeFrom(hero->equipments());
         for (const PB_HeroSpar& spar : hero->spars())
             reply.add_tookoffspar(spar.sparid());
-        for (const PB_Reward& reward : farewellOf(*hero)) {
+        for (const PB_Reward& reward : farewellOf(player, *hero)) {
             *reply.add_returnstuffs() = reward;
             player.give(reward, reply.mutable_decomposeresult());
         }

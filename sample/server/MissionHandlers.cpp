@@ -5,7 +5,7 @@
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
-int progressOf(Player& player, int achieveType) {
+static int currentFeat(Player& player, int achieveType) {
     enum Type {
         kLevel = 1,
         kStages,
@@ -60,6 +60,12 @@ int progressOf(Player& player, int achieveType) {
             return player.panel<SC22802>(1).armygroupboard().self().contribution() / 10;
     }
     return 0;
+}
+
+// What somebody has done stays done, also when he melts his spars or begins Lamp Rock anew.
+int progressOf(Player& player, int achieveType) {
+    int& best = player.feats[achieveType];
+    return best = std::max(best, currentFeat(player, achieveType));
 }
 
 void updateFeats(Player& player, const char* table,
@@ -160,6 +166,11 @@ static SC23102& achievementsOf(Player& player) {
     std::stable_sort(panel.mutable_achievedetails()->begin(), panel.mutable_achievedetails()->end(),
                      [&](const auto& a, const auto& b) { return urgency(a) < urgency(b); });
     return panel;
+}
+
+bool hasAchieved(Player& player) {
+    return findIn(achievementsOf(player).mutable_achievedetails(), &PB_AchieveDetail::rewardstate,
+                  PB_AchieveDetail::achieve_reward_enable) != nullptr;
 }
 
 static void onAchievements(Player& player, const CS23101&, SC23102& reply) {

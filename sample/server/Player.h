@@ -24,6 +24,7 @@ struct Player {
     int journeyId = 0;      // the stage whose battle is under way
     PB_JourneyInfo battle;  // the same, with what lies with its monsters
     int goldBuyTimes = 0;
+    std::map<int, int> feats;                // how far he has ever been, by achieve_type
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
     int openShop = 0;                        // a PB_ShopType

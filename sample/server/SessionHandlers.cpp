@@ -84,6 +84,7 @@ static void tellReminders(Player& player, SC21004& reply) {
         hasMarket |= label.hasrewardtip();
     reply.set_hasunreadmail(hasMail);
     reply.set_hasdailymissionreward(hasMission);
+    reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarket);
     reply.set_hassignreward(player.panel<SC22702>().panel().signstate() !=
                             PB_SignRewardPanel::sign_reward_received);

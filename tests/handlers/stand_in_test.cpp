@@ -31,6 +31,7 @@
 #include "state/WantedMissionManager.h"
 #include "state/WelfareDataManager.h"
 #include "state/WorldBossSceneDataManager.h"
+#include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tests/TestPaths.h"
@@ -181,21 +182,106 @@ TEST_F(StandInGame, APlayerEntersWithAllHisBelongings) {
         EXPECT_THAT(idsIn(formation.cells(), &PB_HeroFormationCell::heroid), IsSubsetOf(heroes));
 }
 
-TEST_F(StandInGame, PurchasesCostUntilTheDayHasNoMore) {
+TEST_F(StandInGame, PurchasesCostWhatIsShownUntilTheMoneyIsGone) {
     enter();
-    const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
-    const int64_t energy = localPlayer().GetPlayerEnergy();
-    EXPECT_EQ(ask("CS21015"), "");
-    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 20);
-    EXPECT_EQ(localPlayer().GetPlayerEnergy(), energy + 60);
+    for (int price : {20, 20, 50, 50}) {  // of the table of energy, as often as his VIP level allows
+        const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+        const int64_t energy = localPlayer().GetPlayerEnergy();
+        EXPECT_EQ(ask("CS21015"), "");
+        EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - price);
+        EXPECT_EQ(localPlayer().GetPlayerEnergy(), energy + 60);
+    }
+    EXPECT_NE(ask("CS21015"), "");
 
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
-        refusal = ask("CS21015");
+        refusal = ask("CS21035", "newName: 'Bea'");
     EXPECT_NE(refusal, "");
-    EXPECT_GE(localPlayer().GetPlayerGoldIngot(), 0);
-    EXPECT_LT(localPlayer().GetPlayerGoldIngot(), diamonds - 20);
+    EXPECT_LT(localPlayer().GetPlayerGoldIngot(), 200);
     EXPECT_THAT(client.diary, Contains("tip " + refusal));
+}
+
+// The town, the line-up and the ladder name the same power, whatever has changed it.
+TEST_F(StandInGame, PowerIsOneNumber) {
+    enter();
+    const std::pair<const char*, const char*> changes[] = {
+        {"CS21003", "reqType: 0"},
+        {"CS21601", "heroId: 2 operation: ONE_KEY_WEAR"},
+        {"CS21601", "heroId: 1 operation: ONE_KEY_TAKE_OFF"},
+        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 2"},
+        {"CS21505", "heroId: 3"},
+        {"CS21901", "ope: adv_level_up heroId: 4"},
+        {"CS22601", "operation: onekey_take_off_spar heroId: 1"},
+        {"CS21201", "itemTemplateId: 2113 param: 4 amount: 3"},
+        {"CS21301", "formationType: main opType: recall heroId: 4"},
+        {"CS21301", "formationType: td opType: recall heroId: 3"},
+        {"CS22303", "injectMode: one_key_inject awakeProperty: 1"},
+        {"CS21005", "commandText: '3|0|9000;6|2501|200'"},
+        {"CS22303", "injectMode: one_key_inject awakeProperty: 2"},
+        {"CS21909", "heroIds: 3"},
+    };
+    std::set<int64_t> seen;
+    for (auto [request, text] : changes) {
+        EXPECT_EQ(ask(request, text), "") << request << " " << text;
+        const int64_t power = localPlayer().GetPlayerCombatPower();
+        EXPECT_EQ(power, FormationManager::m_pMySelf->GetFormationFighting(1)) << request << " " << text;
+        seen.insert(power);
+    }
+    EXPECT_GT(seen.size(), 8);
+
+    // His own hero has grown with him.
+    const HeroData* lead = HeroDataManager::m_pMySelf->GetDataByUId(localPlayer().GetMainHeroID());
+    EXPECT_GT(localPlayer().GetPlayerLevel(), 16);
+    EXPECT_EQ(lead->GetIntProperty(HeroProperty::Level), localPlayer().GetPlayerLevel());
+    EXPECT_EQ(lead->GetIntProperty(HeroProperty::Exp), localPlayer().GetPlayerExp());
+}
+
+// The window of an advancement says what it will bring, from the table.
+TEST_F(StandInGame, AnAdvancementBringsWhatItsRowsSay) {
+    enter();
+    const HeroData& cook = *HeroDataManager::m_pMySelf->GetDataByUId(4);
+    const HeroAdvLevelUpDataManager& steps = *HeroAdvLevelUpDataManager::m_pMySelf;
+    const int step = cook.GetIntProperty(HeroProperty::AdvLevel), health = cook.GetIntProperty(1);
+    const float promised = steps.GetDataByIdAndAdv(1030, step + 1)->GetGrowUpProp(1) -
+                           steps.GetDataByIdAndAdv(1030, step)->GetGrowUpProp(1);
+    EXPECT_EQ(ask("CS21901", "ope: adv_level_up heroId: 4"), "");
+    EXPECT_GT(promised, 0);
+    EXPECT_EQ(cook.GetIntProperty(1), health + int(promised));
+}
+
+// Missions of the day notice what has been done, in whatever way.
+TEST_F(StandInGame, WhatIsDoneCounts) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '12|0|500'"), "");
+    auto progressOf = [this](int missionId) {
+        EXPECT_EQ(ask("CS23001"), "");
+        for (const PB_DailyMission& mission : DayMissionsDataManager::m_pMySelf->getPbData().dailymissions())
+            if (mission.missionid() == missionId) return mission.process();
+        return -1;
+    };
+    struct Deed {
+        int mission;
+        std::vector<std::pair<const char*, const char*>> requests;
+    };
+    const Deed deeds[] = {
+        {2, {{"CS21409", "rushType: journey_sweep journeyGroupId: 11 journeyId: 101"}}},
+        {4, {{"CS22425", "battleId: 71"}}},
+        {5, {{"CS23605", "toBossDamage: 9"}}},
+        {8, {{"CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"}}},
+        {9,
+         {{"CS23401", "openExpeditionPanelMode: open_panel_nomal"},
+          {"CS23403", ""},
+          {"CS23405", "battleResultType: win"}}},
+        {11, {{"CS22611", "chargeMode: normal_spar_charge"}}},
+        {12, {{"CS24109", "journeyId: 401"}}},
+        {13, {{"CS22849", "stage: 2"}}},
+    };
+    for (const Deed& deed : deeds) {
+        const int before = progressOf(deed.mission);
+        for (auto [request, text] : deed.requests)
+            EXPECT_EQ(ask(request, text), "") << request;
+        EXPECT_EQ(progressOf(deed.mission), before + 1) << "mission " << deed.mission;
+    }
 }
 
 TEST_F(StandInGame, AWonBattleOpensTheNextStage) {
@@ -680,6 +766,7 @@ TEST_F(StandInGame, NothingIsGivenTwice) {
     EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - 60);
     const std::pair<const char*, const char*> claims[] = {
         {"CS21703", "mailId: 1"},
+        {"CS21421", "journeyGroupId: 2"},
         {"CS22703", "fetchSignRewardMode: fetch_sign_rewards"},
         {"CS22903", "giftBagType: open_server_gift giftId: 1"},
         {"CS23003", "missionId: 1"},
