@@ -389,7 +389,11 @@ bool PlayScript::wait(const Line& line) {
 bool PlayScript::start(const Line& line) {
     if (line.words.size() != 2) return fail("start takes the name of a state");
     std::vector<Line> lines;
-    if (m_depth > 8 || !read(m_folders.states + "/" + line.words[1] + ".txt", lines)) return false;
+    // A state, or another script that this one goes on from
+    const std::string name = "/" + line.words[1] + ".txt", &states = m_folders.states;
+    const std::string file =
+        Files::get().exists(states + name) ? states : states.substr(0, states.rfind('/'));
+    if (m_depth > 8 || !read(file + name, lines)) return false;
     ++m_depth;
     bool good = play(lines);
     --m_depth;

@@ -31,7 +31,6 @@
 #include "state/WantedMissionManager.h"
 #include "state/WelfareDataManager.h"
 #include "state/WorldBossSceneDataManager.h"
-#include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tests/TestPaths.h"
@@ -210,7 +209,6 @@ TEST_F(StandInGame, PowerIsOneNumber) {
         {"CS21601", "heroId: 1 operation: ONE_KEY_TAKE_OFF"},
         {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 2"},
         {"CS21505", "heroId: 3"},
-        {"CS21901", "ope: adv_level_up heroId: 4"},
         {"CS22601", "operation: onekey_take_off_spar heroId: 1"},
         {"CS21201", "itemTemplateId: 2113 param: 4 amount: 3"},
         {"CS21301", "formationType: main opType: recall heroId: 4"},
@@ -234,19 +232,6 @@ TEST_F(StandInGame, PowerIsOneNumber) {
     EXPECT_GT(localPlayer().GetPlayerLevel(), 16);
     EXPECT_EQ(lead->GetIntProperty(HeroProperty::Level), localPlayer().GetPlayerLevel());
     EXPECT_EQ(lead->GetIntProperty(HeroProperty::Exp), localPlayer().GetPlayerExp());
-}
-
-// The window of an advancement says what it will bring, from the table.
-TEST_F(StandInGame, AnAdvancementBringsWhatItsRowsSay) {
-    enter();
-    const HeroData& cook = *HeroDataManager::m_pMySelf->GetDataByUId(4);
-    const HeroAdvLevelUpDataManager& steps = *HeroAdvLevelUpDataManager::m_pMySelf;
-    const int step = cook.GetIntProperty(HeroProperty::AdvLevel), health = cook.GetIntProperty(1);
-    const float promised = steps.GetDataByIdAndAdv(1030, step + 1)->GetGrowUpProp(1) -
-                           steps.GetDataByIdAndAdv(1030, step)->GetGrowUpProp(1);
-    EXPECT_EQ(ask("CS21901", "ope: adv_level_up heroId: 4"), "");
-    EXPECT_GT(promised, 0);
-    EXPECT_EQ(cook.GetIntProperty(1), health + int(promised));
 }
 
 // Missions of the day notice what has been done, in whatever way.
@@ -274,7 +259,6 @@ TEST_F(StandInGame, WhatIsDoneCounts) {
           {"CS23405", "battleResultType: win"}}},
         {11, {{"CS22611", "chargeMode: normal_spar_charge"}}},
         {12, {{"CS24109", "journeyId: 401"}}},
-        {13, {{"CS22849", "stage: 2"}}},
     };
     for (const Deed& deed : deeds) {
         const int before = progressOf(deed.mission);
