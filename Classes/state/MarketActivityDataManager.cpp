@@ -71,6 +71,7 @@ static std::string dayText(int64_t seconds, int firstText) {
 
 std::string Tab::GetSubName() const {
     int64_t now = TimeSystem::GetCurrentSecond();
+    if (m_llCloseTime > 0 && now >= m_llCloseTime / 1000) return langText(393);
     bool isCountedDown = m_nCaseType >= 2 && m_nCaseType <= 4;
     if (!isCountedDown)
         return now < m_llOpenTime / 1000 ? dayText(m_llOpenTime / 1000, 383)
@@ -105,9 +106,10 @@ bool readSetting(const std::string& key, Value& value) {
     return VariableSystem::m_pMySelf->GetVariable(kSettings, playerSection().c_str(), key.c_str(), value);
 }
 
+// In memory: the file is written by SaveViews.
 template <class Value>
 void writeSetting(const std::string& key, Value value) {
-    VariableSystem::m_pMySelf->SetVariable(kSettings, playerSection().c_str(), key.c_str(), value);
+    VariableSystem::m_pMySelf->SetVariableWithoutSave(kSettings, playerSection().c_str(), key.c_str(), value);
 }
 
 std::string keyOf(const Tab& tab) {
@@ -137,17 +139,26 @@ void MarketActivityDataManager::ViewTab(int index) {
     if (index < 0 || index >= int(m_vecTab.size())) return;
     Tab& tab = m_vecTab[index];
     tab.m_bNew = false;
-    if (tab.m_nHandleType == vipShop)
-        writeSetting(keyOf(tab) + "VipLevel", LocalPlayerDataManager::m_pMySelf->GetPlayerVIP());
+    int vipLevel = 0;
+    if (tab.m_nHandleType == vipShop && !readSetting(keyOf(tab) + "VipLevel", vipLevel))
+        writeSetting(keyOf(tab) + "VipLevel", vipLevel);
     if (tab.m_nHandleType == day7Shop) writeSetting(keyOf(tab) + "_times:", TimeSystem::GetCurrentSecond());
     long long viewed = New;
     readSetting(keyOf(tab), viewed);
     if (isNew(viewed)) writeSetting(keyOf(tab), viewed - 1);
 }
 
+void MarketActivityDataManager::ViewVipLevel(int level) {
+    if (m_nSelectedTab >= 0 && m_nSelectedTab < int(m_vecTab.size()))
+        writeSetting(keyOf(m_vecTab[m_nSelectedTab]) + "VipLevel", level);
+}
+
+void MarketActivityDataManager::SaveViews() {
+    VariableSystem::m_pMySelf->SaveConfigWithTypeByManually(kSettings);
+}
+
 void MarketActivityDataManager::setTips() {
     m_bTip = false;
-    VariableSystem& settings = *VariableSystem::m_pMySelf;
     const auto& labels = LocalPlayerDataManager::m_pMySelf->getPbLogicParam().simpleopeactlabels();
     for (const PB_SimpleOpeActLabel& label : labels) {
         const std::string key = activityKey(label.activityid(), label.caseid(), label.casedetailid());
@@ -156,7 +167,7 @@ void MarketActivityDataManager::setTips() {
         readSetting(key, viewed);
         if (viewed == -1 || (viewed == SeenBeforeOpening && isOpen)) {
             viewed = isOpen ? New : NewBeforeOpening;
-            settings.SetVariableWithoutSave(kSettings, playerSection().c_str(), key.c_str(), viewed);
+            writeSetting(key, viewed);
         }
         m_bTip |= isNew(viewed);
     }
@@ -176,13 +187,18 @@ bool MarketActivityDataManager::SetPanelData(const SC23802& panel) {
     if (m_vecTab.empty()) return false;
 
     ViewTab(0);
-    const Tab& first = m_vecTab.front();
-    m_vecTab.front().m_bSelected = true;
-    CS23803 request;
-    request.set_caseid(first.m_nCaseId);
-    request.set_casedetailid(first.m_nCaseDetailId);
-    send(request, activityDetailReply(first.m_nHandleType));
+    SaveViews();
+    AskForDetail(0);
     return true;
+}
+
+void MarketActivityDataManager::AskForDetail(int index) const {
+    if (index < 0 || index >= int(m_vecTab.size())) return;
+    const Tab& tab = m_vecTab[index];
+    CS23803 request;
+    request.set_caseid(tab.m_nCaseId);
+    request.set_casedetailid(tab.m_nCaseDetailId);
+    send(request, activityDetailReply(tab.m_nHandleType));
 }
 
 void MarketActivityDataManager::LoadPlayer(const PB_Player& player) {

@@ -39,21 +39,25 @@ public:
         int64_t m_llCloseTime = -1;
         Countdown m_Close;
         bool m_bDayRepeat = false;
-        bool m_bSelected = false;
         bool m_bHasRewardTip = false;
         bool m_bNew = false;
 
-        std::string GetSubName() const;  // when it opens or closes
+        std::string GetSubName() const;  // when it opens or closes, or that it is over
     };
 
     const std::vector<TabDataStruct>& getTabs() const { return m_vecTab; }
     // Asks for the first tab's details. False when nothing runs.
     bool SetPanelData(const SC23802& panel);
+    void AskForDetail(int tab) const;
     bool m_bPanelRefreshed = false;   // until the window is shown
     int m_nSelectedTab = 0;           // the window's
     bool m_bDetailRequested = false;  // likewise
 
-    void ViewTab(int index);  // the player looks at it: it is no longer new
+    // The player looks at it: it is no longer new. The VIP shop is new again until he has looked at what his
+    // own level gets, the seven days' shop on every day.
+    void ViewTab(int index);
+    void ViewVipLevel(int level);  // of the selected tab
+    void SaveViews();              // writes them to the device
 
     // Red dot: an activity that he hasn't seen.
     bool GetTips() const { return m_bTip; }

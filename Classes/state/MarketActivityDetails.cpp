@@ -326,5 +326,5 @@ void MarketActivityDataManager::UpdateSingleItemData(const SC23846& reply) {
     if (day >= 1 && day <= int(m_TopUpSign.m_vecDay.size())) m_TopUpSign.m_vecDay[day - 1].m_bReceived = true;
     m_TopUpSign.m_nReceivedDays = day;
     m_TopUpSign.UpdateCurrentDay();
-    setRewardTip(m_TopUpSign, day != m_TopUpSign.m_nRechargeDays);
+    setRewardTip(m_TopUpSign, day < m_TopUpSign.m_nRechargeDays);
 }

@@ -22,12 +22,11 @@ std::string ActDetail::GetShortCountdownText() const {
 
 static std::string dateText(int64_t milliseconds) {
     std::tm date = TimeSystem::GetLocalDateBySecond(milliseconds / 1000);
-    return std::to_string(date.tm_mon) + langText(236) + std::to_string(date.tm_mday) + langText(182) +
-           std::to_string(date.tm_hour) + langText(234);
+    return langText(602, date.tm_mon, date.tm_mday, date.tm_hour);
 }
 
 std::string AnnouceActivityDataStruct::GetDateText() const {
-    return dateText(m_llOpenTime) + "-" + dateText(m_llCloseTime);
+    return dateText(m_llOpenTime) + " - " + dateText(m_llCloseTime);
 }
 
 // Orders

@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -99,7 +99,7 @@ static void onResult(Player& player, const CS22417& request, SC22418& reply) {
     battle.set_win(request.issucceed());
     battle.set_rankchange(before - after);
     battle.set_groupchange(arena_no_change);
-    battle.set_battletime(std::time(nullptr) * 1000LL);
+    battle.set_battletime(engine::Clock::seconds() * 1000LL);
     *battle.mutable_opponentinfo() = arenaEntryOf(onRung(player, rivalRank), rivalRank);
     SC22412& history = player.panel<SC22412>();
     *history.add_battlehis() = battle;

@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
@@ -30,7 +30,7 @@ SC22838& dungeonOf(Player& player) {
         const long long full = fullHp(board.armygroupstageprogress());
         board.set_bosshp(full - full * 2 / 5);
     }
-    const long long settles = player.dungeonOpensAt - std::time(nullptr);
+    const long long settles = player.dungeonOpensAt - engine::Clock::seconds();
     board.set_stagefrozencd(std::max(0LL, settles) * 1000);
     return board;
 }
@@ -77,7 +77,7 @@ void onStepRewards(Player& player, const CS22839&, SC22840& reply) {
     SC22840& history = player.panel<SC22840>();
     const std::vector<Person> people = peopleOf(player);
     for (int i = 0; history.steprewardhistories_size() < 3; i++)
-        noteStepReward(player, people[size_t(4 + i)], std::time(nullptr) - 3600 * (i + 1), i + 1);
+        noteStepReward(player, people[size_t(4 + i)], engine::Clock::seconds() - 3600 * (i + 1), i + 1);
     reply = history;
 }
 
@@ -109,7 +109,7 @@ void onStage(Player& player, const CS22843& request, SC22844& reply) {
     record.set_roletype(best.lead);
     record.set_rolelevel(best.level);
     record.set_bossdamage(int(isOwn ? player.dungeonDamage : blow));
-    record.set_recordtime((std::time(nullptr) - 7200) * 1000LL);
+    record.set_recordtime((engine::Clock::seconds() - 7200) * 1000LL);
     for (int hero : best.heroes) {
         PB_ArmyGroupBatHero& fighter = *record.mutable_formation()->add_batheroes();
         fighter.set_herotemplateid(hero);
@@ -182,7 +182,7 @@ std::vector<PB_Reward> stepRewards(Player& player, int stage, long long before, 
     for (const TableRow& step : tableRows("army_group_battle_step_reward")) {
         const double left = full * (1 - step.value("step"));
         if (double(before) <= left || double(after) > left) continue;
-        noteStepReward(player, asPerson(player), std::time(nullptr), step.number("id"));
+        noteStepReward(player, asPerson(player), engine::Clock::seconds(), step.number("id"));
         for (const PB_Reward& reward : step.goods("reward"))
             rewards.push_back(reward);
     }
@@ -216,7 +216,7 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     board.set_rolestageprogress(stage + 1);
     board.set_bosshp(fullHp(stage + 1));
     player.dungeonDamage = 0;
-    player.dungeonOpensAt = std::time(nullptr) + kSettling;
+    player.dungeonOpensAt = engine::Clock::seconds() + kSettling;
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
+#include "engine/Clock.h"
 #include "sample/server/Corps.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
@@ -91,7 +91,7 @@ void knock(Player& player, const PB_ArmyGroupBoard& board) {
         if (std::any_of(records->begin(), records->end(), isHim)) continue;
         if (std::any_of(board.members().begin(), board.members().end(), isHim)) continue;
         *records->Add()->mutable_view() = viewOf(people[size_t(i)]);
-        records->rbegin()->set_applytime(std::time(nullptr) * 1000LL);
+        records->rbegin()->set_applytime(engine::Clock::seconds() * 1000LL);
         return;
     }
 }
@@ -356,7 +356,7 @@ void noteInLog(Player& player, int event, const std::vector<std::string>& texts)
     entry.set_logeventid(event);
     for (const std::string& text : texts)
         entry.add_logargs(text);
-    entry.set_logtime(std::time(nullptr) * 1000LL);
+    entry.set_logtime(engine::Clock::seconds() * 1000LL);
     std::vector<PB_ArmyGroupLog> entries = {entry};  // the newest stands first
     entries.insert(entries.end(), log.armygrouplogs().begin(), log.armygrouplogs().end());
     fill(log.mutable_armygrouplogs(), entries);

@@ -2,10 +2,9 @@
 
 #include <google/protobuf/text_format.h>
 
-#include <ctime>
-
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
@@ -70,7 +69,7 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
         sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
         sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
     }
-    message.set_sendtime(std::time(nullptr) * 1000LL);
+    message.set_sendtime(engine::Clock::seconds() * 1000LL);
     if (message.type() == chat_channel_personal) {
         result.listeners.insert(connection);
         for (auto& [other, player] : m_speakers)

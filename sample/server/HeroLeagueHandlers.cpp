@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -94,7 +94,7 @@ static void onLobby(Player& player, const CS24401&, SC24402& reply) {
         log.set_victorytimes(i % 3);
         log.set_losttimes(1);
         log.set_score(3 * (i % 3));
-        log.set_logtime((std::time(nullptr) - i * 3600) * 1000LL);
+        log.set_logtime((engine::Clock::seconds() - i * 3600) * 1000LL);
     }
     panel.clear_leaguetop16matchpanel();
     panel.clear_leaguefinalsmatchpanel();
@@ -118,7 +118,7 @@ static PB_LeagueParticipatorPanel scheduleOf(Player& player) {
     const SC24404& kept = player.panel<SC24404>();
     PB_LeagueParticipatorPanel panel = kept.participatorpanel();
     panel.set_entrynumber(24);
-    panel.set_startmatchtime((std::time(nullptr) + 600) * 1000LL);
+    panel.set_startmatchtime((engine::Clock::seconds() + 600) * 1000LL);
     panel.set_startmatchcountdown(600000);
     panel.set_embattleable(true);
     panel.set_leaguerank(12);

@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
@@ -19,7 +19,7 @@ static std::vector<PB_Reward> drawFrom(Player& player,
 // A free draw waits for its hour. What the texts say of that begins when he first asks.
 const LuckDraws& luckDrawsOf(Player& player) {
     LuckDraws& cards = *player.panel<SC22102>().mutable_luckdraws();
-    const long long now = std::time(nullptr) * 1000LL;
+    const long long now = engine::Clock::seconds() * 1000LL;
     for (PB_LuckDraw& card : cards) {
         const long long due =
             player.freeDrawTimes.emplace(card.drawtype(), now + card.freedrawcountdown()).first->second;
@@ -50,7 +50,7 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
     if (!player.pay(coin, price, reply.mutable_rewardsresult()->mutable_roleproperties())) return;
     if (isFree) {
         card->set_remainfreedrawtimes(card->remainfreedrawtimes() - 1);
-        player.freeDrawTimes[card->drawtype()] = (std::time(nullptr) + 4 * 3600) * 1000LL;
+        player.freeDrawTimes[card->drawtype()] = (engine::Clock::seconds() + 4 * 3600) * 1000LL;
     }
     count(player, Deed::Bottle, isSeries ? 10 : 1);
     reply.set_drawtype(request.drawtype());

@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <ctime>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/People.h"
 
 // The mirror pool: three reflections guard three boxes. Friends may be helped, and help.
@@ -63,7 +63,7 @@ static void onInvitations(Player& player, const CS23509&, SC23510& reply) {
     for (int i : {12, 15, 18}) {
         PB_InvitationRecord& record = *reply.add_invitationrecords();
         *record.mutable_view() = viewOf(people[i]);
-        record.set_invitetime((std::time(nullptr) - 600 * i) * 1000LL);
+        record.set_invitetime((engine::Clock::seconds() - 600 * i) * 1000LL);
         record.mutable_progress()->set_roleid(people[i].id);
         record.mutable_progress()->set_finishnum(i % kGuards);
         record.mutable_progress()->set_remainassisttimes(1);
@@ -77,7 +77,7 @@ static void onHelpGiven(Player& player, const CS23511&, SC23512& reply) {
         PB_AssistHistoryRecord& record = *reply.add_invitationrecords();
         *record.mutable_assistroleview() = viewOf(people[i]);
         record.set_assisttotaltimes(i % 4 + 1);
-        record.set_assisttime((std::time(nullptr) - 86400) * 1000LL);
+        record.set_assisttime((engine::Clock::seconds() - 86400) * 1000LL);
     }
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
@@ -8,6 +9,12 @@
 // The first week: each day has its own achievements.
 
 constexpr int kToday = 3;
+
+static long long weekLeft(const Player& player) {  // in milliseconds
+    constexpr long long kDay = 86400000;
+    const long long end = player.record.rolecreatetime() + (7 - kToday) * kDay;
+    return std::max(0LL, end - engine::Clock::seconds() * 1000LL);
+}
 
 static SC23704& targetsOf(Player& player, int day) {
     SC23704& panel = player.panel<SC23704>(day);
@@ -37,6 +44,7 @@ static int finishedTargets(Player& player) {
 
 static void onBoard(Player& player, const CS23701& request, SC23702& reply) {
     reply.set_openservicedays(kToday);
+    reply.set_activityendcountdown(weekLeft(player));
     reply.set_finishedtargetamount(finishedTargets(player));
     for (int day = 1; day <= 7; day++) {
         reply.set_totaltargetamount(reply.totaltargetamount() +
@@ -67,6 +75,10 @@ static void onTarget(Player& player, const CS23705& request, SC23706& reply) {
 
 static void onAllTargets(Player& player, const CS23707&, SC23708& reply) {
     SC23702& board = player.panel<SC23702>();
+    if (weekLeft(player) > 0) {
+        player.refuse("When the week is over.");
+        return;
+    }
     const TableRow* reached = nullptr;
     for (const TableRow& row : tableRows("open_service_target_reward"))
         if (row.number("id") <= finishedTargets(player)) reached = &row;

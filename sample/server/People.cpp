@@ -1,9 +1,9 @@
 #include "sample/server/People.h"
 
 #include <algorithm>
-#include <ctime>
 #include <sstream>
 
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "sample/server/Heroes.h"
@@ -87,7 +87,7 @@ Person asPerson(const Player& player) {
 }
 
 PB_SimpleCachedRoleInfo viewOf(const Person& person) {
-    const long long now = std::time(nullptr) * 1000LL;
+    const long long now = engine::Clock::seconds() * 1000LL;
     const bool isOnline = person.id % 4 != 0;
     PB_SimpleCachedRoleInfo view;
     view.set_roletype(person.lead);

@@ -3,8 +3,8 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
-#include <ctime>
 
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
@@ -66,7 +66,7 @@ std::string Player::fillIn(const std::string& text) const {
             char* end = nullptr;
             const long long amount = std::strtoll(text.c_str() + open + 4, &end, 10);
             const long long unit = units.count(*end) ? units.at(*end++) : 0;
-            result += std::to_string((std::time(nullptr) + amount * unit) * 1000);
+            result += std::to_string((engine::Clock::seconds() + amount * unit) * 1000);
             done = end - text.c_str() + (*end == '}');
         }
         if (done == open) result += text[done++];
@@ -117,6 +117,7 @@ void Player::learn(int experience, PB_RewardsResult* result) {
 bool Player::pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed) {
     if (price < 0 || amountOf(type) < price) return refuse("You can't pay for that.");
     if (price > 0) change(type, -price, changed);
+    if (type == PB_RoleProperty::gold_ingot) spentDiamonds += price;
     return true;
 }
 

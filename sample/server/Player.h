@@ -27,11 +27,12 @@ struct Player {
     std::map<int, int> feats;                // how far he has ever been, by achieve_type
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
-    int openShop = 0;                        // a PB_ShopType
-    int commentedHero = 0;                   // whose comments he reads
-    int wantedId = 0;                        // the stage of the wanted mission that he fights for
-    int bossPoints = 0;                      // what he has paid for his fight with a team boss
-    long long mirrorTarget = 0;              // whose reflections he fights; 0 his own
+    long long spentDiamonds = 0;
+    int openShop = 0;            // a PB_ShopType
+    int commentedHero = 0;       // whose comments he reads
+    int wantedId = 0;            // the stage of the wanted mission that he fights for
+    int bossPoints = 0;          // what he has paid for his fight with a team boss
+    long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
     long long dungeonDamage = 0;   // his hardest blow at the present boss
@@ -136,6 +137,7 @@ bool hasGifts(Player& player, PB_GiftBagType kind);
 // The cards of the bottle post, as they are now.
 using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
+bool hasMarketRewards(Player& player);
 // Heroes who belong together, and whether he has them.
 using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
 const Suites& suitesOf(Player& player);

@@ -1,7 +1,6 @@
-#include <ctime>
-
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
@@ -46,13 +45,13 @@ static void tellAdverts(Player& player) {
     constexpr long long kFirstMinutes = 600000;
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_advertpics();
-    if (std::time(nullptr) * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
+    if (engine::Clock::seconds() * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
     for (const char* picture : {"rare-post", "lamp-rock"})
         told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
 }
 
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
-    player.loginTime = std::time(nullptr);
+    player.loginTime = engine::Clock::seconds();
     // An account without a role is sent to create one.
     if (!player.record.has_playerid()) return;
     tellActivities(player);
@@ -66,26 +65,24 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_playerid(1000 + player.accountId);
     record.set_name(request.newname());
     record.set_roletype(request.roletype());
-    record.set_rolecreatetime(std::time(nullptr) * 1000LL);
+    record.set_rolecreatetime(engine::Clock::seconds() * 1000LL);
     addBelongings(player);
     tellActivities(player);
     *reply.mutable_player() = record;
-    player.loginTime = std::time(nullptr);
+    player.loginTime = engine::Clock::seconds();
 }
 
 // What is waiting somewhere: the client marks it with red dots.
 static void tellReminders(Player& player, SC21004& reply) {
-    bool hasMail = false, hasMission = false, hasMarket = false;
+    bool hasMail = false, hasMission = false;
     for (const PB_Mail& mail : player.panel<SC21702>().mails())
         hasMail |= !mail.isread();
     for (const PB_DailyMission& mission : player.panel<SC23002>().dailymissions())
         hasMission |= mission.rewardstate() == PB_DailyMission::daily_mission_reward_enable;
-    for (const PB_OpeActLabel& label : player.panel<SC23802>().labels())
-        hasMarket |= label.hasrewardtip();
     reply.set_hasunreadmail(hasMail);
     reply.set_hasdailymissionreward(hasMission);
     reply.set_hasachievereward(hasAchieved(player));
-    reply.set_hasopeactrewardtip(hasMarket);
+    reply.set_hasopeactrewardtip(hasMarketRewards(player));
     reply.set_hassignreward(player.panel<SC22702>().panel().signstate() !=
                             PB_SignRewardPanel::sign_reward_received);
     reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
@@ -104,7 +101,7 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
     const int interval = player.record.logicparam().energyrefreshinterval();  // milliseconds
-    long long now = std::time(nullptr);
+    long long now = engine::Clock::seconds();
     if (player.energySince == 0) player.energySince = now;
     bool isFull = player.amountOf(PB_RoleProperty::energy) >= player.amountOf(PB_RoleProperty::max_energy);
     if (interval == 0 || isFull || now - player.energySince < interval / 1000) return;

@@ -1,8 +1,7 @@
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
-
-#include <ctime>
 
 static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
     static const std::map<int, PB_RoleProperty::PB_RolePropertyType> coins = {
@@ -79,8 +78,7 @@ static void onPrices(Player& player, const CS22507& request, SC22508& reply) {
 // Signing in: the month is the real one, and every player has come on the last three days.
 static void onSignIn(Player& player, const CS22701&, SC22702& reply) {
     PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
-    const std::time_t now = std::time(nullptr);
-    panel.set_month(std::localtime(&now)->tm_mon + 1);
+    panel.set_month(engine::Clock::localDate().tm_mon + 1);
     *reply.mutable_panel() = panel;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 
@@ -29,6 +30,17 @@ static SC22902& panelOf(Player& player, PB_GiftBagType kind) {
     return player.panel<SC22902>(kind);
 }
 
+// Minutes that he has played today: he has been here before.
+static int minutesPlayed(const Player& player) {
+    return int(engine::Clock::seconds() - player.loginTime) / 60 + 19;
+}
+
+// The gifts for the first days end with the last of them.
+static bool isOffered(Player& player, PB_GiftBagType kind) {
+    return kind != open_server_gift ||
+           panelOf(player, kind).hasreceivedgits_size() < int(tableRows("gift_open_server").size());
+}
+
 // The bands of gift_online: the last one whose level he has reached.
 static int onlineBand(const Player& player) {
     int band = 0;
@@ -44,21 +56,17 @@ static GiftIds openGifts(Player& player, PB_GiftBagType kind) {
     const SC22902& panel = panelOf(player, kind);
     const long long level = player.amountOf(PB_RoleProperty::level);
     const long long vip = player.amountOf(PB_RoleProperty::vip_level);
-    const int minutes =
-        int(std::time(nullptr) - player.loginTime) / 60 + 12;  // he has been here before today
     GiftIds ids;
     if (kind == growth_fund_gift) {
-        // The n-th level of the fund is gift n.
-        const std::vector<int> levels = tableRow("gift_growth_fund", panel.fundid()).numbers("level");
-        for (size_t i = 0; i < levels.size(); i++)
-            if (levels[i] <= level && !contains(panel.hasreceivedgits(), int(i + 1)))
-                ids.push_back(int(i + 1));
+        for (int gift : tableRow("gift_growth_fund", panel.fundid()).numbers("level"))  // each is a gift
+            if (gift <= level && !contains(panel.hasreceivedgits(), gift)) ids.push_back(gift);
         return ids;
     }
     for (const TableRow& row : tableRows(tableOf(kind))) {
         bool isOpen = false;
         if (kind == online_gift)
-            isOpen = row.number("level") == onlineBand(player) && row.number("minutes") <= minutes;
+            isOpen =
+                row.number("level") == onlineBand(player) && row.number("minutes") <= minutesPlayed(player);
         if (kind == level_gift) isOpen = row.number("level") <= level;
         if (kind == open_server_gift) isOpen = row.number("day") <= kDays;
         if (kind == people_normal_gift) isOpen = row.number("buyers") <= kBuyers;
@@ -84,7 +92,7 @@ static void onPanel(Player& player, const CS22901& request, SC22902& reply) {
     for (int other = online_gift; other <= people_luxury_gift; other++) {
         PB_GiftBagState& state = *reply.add_giftbagstates();
         state.set_giftbagtype(PB_GiftBagType(other));
-        state.set_labelenable(true);
+        state.set_labelenable(isOffered(player, PB_GiftBagType(other)));
         state.set_hasgifts(hasGifts(player, PB_GiftBagType(other)));
     }
     if (kind != online_gift) return;
@@ -95,9 +103,9 @@ static void onPanel(Player& player, const CS22901& request, SC22902& reply) {
             continue;
         reply.mutable_nextgiftreceivetime()->set_giftbagtype(kind);
         reply.mutable_nextgiftreceivetime()->set_giftid(id);
+        const int left = 60 * (row.number("minutes") - minutesPlayed(player));
         reply.mutable_nextgiftreceivetime()->set_revgiftcountdown(
-            std::max(0LL, (row.number("minutes") - 12) * 60LL - (std::time(nullptr) - player.loginTime)) *
-            1000);
+            1000LL * (left - (engine::Clock::seconds() - player.loginTime) % 60));
         return;
     }
 }
@@ -111,16 +119,20 @@ static void onTakeGift(Player& player, const CS22903& request, SC22904& reply) {
     }
     SC22902& panel = panelOf(player, kind);
     std::vector<PB_Reward> rewards;
-    if (kind == growth_fund_gift)
-        rewards = {tableRow("gift_growth_fund", panel.fundid()).goods("gain").at(request.giftid() - 1)};
-    else
+    if (kind == growth_fund_gift) {
+        const TableRow& fund = tableRow("gift_growth_fund", panel.fundid());
+        const std::vector<int> levels = fund.numbers("level");
+        const auto place = std::find(levels.begin(), levels.end(), request.giftid()) - levels.begin();
+        rewards = {fund.goods("gain").at(size_t(place))};
+    } else {
         rewards = tableRow(tableOf(kind), request.giftid())
                       .goods(kind == people_luxury_gift ? "vipReward" : "reward");
+    }
     panel.add_hasreceivedgits(request.giftid());
     player.grant(rewards, reply);
     reply.set_giftbagtype(kind);
     reply.mutable_giftbagstate()->set_giftbagtype(kind);
-    reply.mutable_giftbagstate()->set_labelenable(true);
+    reply.mutable_giftbagstate()->set_labelenable(isOffered(player, kind));
     reply.mutable_giftbagstate()->set_hasgifts(hasGifts(player, kind));
 }
 

@@ -214,8 +214,15 @@ TEST_F(ActivityReplies, MarketActivitiesAreNewUntilTheyAreSeen) {
     server.receive<SC23802>(shop);
     EXPECT_FALSE(market.getTabs()[1].m_bNew);
     localPlayer().SetPlayerVIP(3);
+    for (int level : {2, 3}) {  // until he has looked at what his own level gets
+        server.receive<SC23802>(shop);
+        EXPECT_TRUE(market.getTabs()[1].m_bNew);
+        market.m_nSelectedTab = 1;
+        market.ViewTab(1);
+        market.ViewVipLevel(level);
+    }
     server.receive<SC23802>(shop);
-    EXPECT_TRUE(market.getTabs()[1].m_bNew);
+    EXPECT_FALSE(market.getTabs()[1].m_bNew);
 }
 
 TEST_F(ActivityReplies, MarketTabsTellWhenTheyOpenAndClose) {
@@ -225,10 +232,16 @@ TEST_F(ActivityReplies, MarketTabsTellWhenTheyOpenAndClose) {
         double open, close;  // hours from now
         const char* text;
     } cases[] = {
-        {1, 1, 99, "today 23:13"},          {1, 2, 99, "tomorrow 0:13"},
-        {1, 72, 99, "in 3 days"},           {1, -1, 1, "ends 23:13"},
-        {1, -1, 24, "ends tomorrow 22:13"}, {1, -1, 24 * 60, "ends in 60 days"},
-        {3, -1, 30, "ends in 2 days"},      {3, -1, 1.5, "01:30 left"},
+        {1, 1, 99, "today 23:13"},
+        {1, 2, 99, "tomorrow 0:13"},
+        {1, 72, 99, "in 3 days"},
+        {1, -1, 1, "ends 23:13"},
+        {1, -1, 24, "ends tomorrow 22:13"},
+        {1, -1, 24 * 60, "ends in 60 days"},
+        {3, -1, 30, "ends in 2 days"},
+        {3, -1, 1.5, "01:30 left"},
+        {1, -2, -1, "over"},
+        {3, -2, -1, "over"},
     };
     for (const auto& it : cases) {
         server.receive<SC23802>("labels { caseType: " + std::to_string(it.caseType) + " activityOpenTime: " +
