@@ -240,7 +240,8 @@ const GotoCaller kFromMarketActivity = {
 // It closes by itself after every jump, and the lobby opens it again.
 const GotoCaller kFromFresherReward = {
     "FresherRewardWindow",
-    {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 27, 28},
+    {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15,
+     16, 17, 18, 19, 20, 21, 27, 28, 34, 35, 36, 37, 38, 39, 40},
     [](int link) {
         if (isBox(link)) return 0;
         return link <= 8 || link == 17 || link == 19 ? EventId::kSaveDayMissions : EventId::kSaveForReturn;

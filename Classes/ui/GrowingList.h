@@ -19,7 +19,7 @@ public:
     GrowingList(TemplateList list, Pace pace) : m_list(std::move(list)), m_pace(pace) {}
 
     // What was there before comes back at once: the player stays where he has scrolled to.
-    void fill(int count, std::function<void(const Form& row, int index)> fillIn);
+    void fill(int count, std::function<void(const Form& row, int index)> fillIn, int whichTemplate = 0);
     void tick();
     void clear();
 
@@ -28,5 +28,6 @@ private:
     Pace m_pace;
     int m_count = 0;
     int m_frames = 0;
+    int m_template = 0;
     std::function<void(const Form&, int)> m_fillIn;
 };

@@ -83,6 +83,10 @@ std::string PublicFunc_Poj::getItemName(int kind, int id) {
     return kind == kBossScore ? "" : " ";
 }
 
+std::string rankText(int rank) {
+    return rank >= 1 && rank <= 3 ? std::string(1, char('a' + rank - 1)) : std::to_string(rank);
+}
+
 std::string getPropertyName(int property) {
     constexpr int kTextBeforeFirst = 84, kLast = 34;
     return property >= 1 && property <= kLast ? langText(kTextBeforeFirst + property) : "";

@@ -13,6 +13,8 @@ engine::Color3B qualityColor(int quality);
 
 // Large amounts are shortened: 150000 is "15w" in style 0, and a text of the language in style 1.
 std::string getFormatGold(int64_t amount, int style);
+// A place in a ranking, for digits in pictures: their font draws "a", "b" and "c" as medals.
+std::string rankText(int rank);
 
 namespace UtilityHelpFunction {
 // The colour of something to win: that of its quality, white where it has none.

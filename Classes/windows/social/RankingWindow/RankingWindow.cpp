@@ -11,6 +11,7 @@
 #include "ui/CorpsIcons.h"
 #include "ui/FitText.h"
 #include "ui/Sounds.h"
+#include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
 #include "windows/social/RankingWindow/RankingBoard.h"
 
@@ -31,11 +32,6 @@ const Color3B kOwnName(255, 255, 255), kOtherName(207, 245, 251);
 const Color3B kChosenKind(191, 255, 248), kChosenBoard(119, 56, 0), kOtherTab(128, 179, 236);
 
 const char* const kList = "ListView_Ranking_List";
-
-// The font draws the first three letters as medals.
-std::string rankText(int rank) {
-    return rank >= 1 && rank <= 3 ? std::string(1, char('a' + rank - 1)) : std::to_string(rank);
-}
 
 class RankViewCell : public TableCell {
 public:
