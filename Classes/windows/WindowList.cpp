@@ -74,16 +74,21 @@
 #include "windows/shop/BuyGoldWindow.h"
 #include "windows/shop/DiamondCatWindow.h"
 #include "windows/shop/FirstRechargeWindow.h"
+#include "windows/shop/FresherRewardWindow.h"
 #include "windows/shop/HeroSparLotteryWindow.h"
 #include "windows/shop/LimitLotteryWindow.h"
+#include "windows/shop/LoginRewardWindow.h"
 #include "windows/shop/LotteryResultWindow.h"
 #include "windows/shop/LotteryWindow.h"
+#include "windows/shop/MarketActivityWindow/MarketActivityWindow.h"
+#include "windows/shop/RankActivityWindow.h"
 #include "windows/shop/RechargeReturnWindow.h"
 #include "windows/shop/ShopSelectWindow.h"
 #include "windows/shop/ShopWindow.h"
 #include "windows/shop/SignInWindow.h"
 #include "windows/shop/VipPrivilegeWindow.h"
 #include "windows/shop/VipRechargeWindow.h"
+#include "windows/shop/WelfareWindow/WelfareWindow.h"
 #include "windows/social/AnnouncementNBWindow.h"
 #include "windows/social/AnnouncementPanelWindow.h"
 #include "windows/social/AnnouncementWindow.h"
@@ -246,6 +251,11 @@ const std::vector<WindowEntry>& allWindows() {
         window<BuyExpItemWindow>(),
         window<AnnouncementNBWindow>(),
         window<RechargeReturnWindow>(),
+        window<MarketActivityWindow>(),
+        window<FresherRewardWindow>(),
+        window<RankActivityWindow>(),
+        window<WelfareWindow>(),
+        window<LoginRewardWindow>(),
         window<JourneyPassRewardWindow>(),
         window<JourneyPassRewardCumulativeWindow>(),
     };

@@ -1,0 +1,268 @@
+#include "windows/shop/FresherRewardWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Actions.h"
+#include "state/FresherRewardDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "systems/events/CommonEvents.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/SocialEvents.h"
+#include "tables/MissionTables.h"
+#include "tables/WelfareTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/FitText.h"
+#include "ui/GotoLinks.h"
+#include "ui/IconRows.h"
+#include "ui/Sounds.h"
+#include "ui/WidgetTip.h"
+
+using namespace engine;
+using Target = FresherBoardStruct::FresherAchieveDetail;
+using Step = OpenServiceTargetRewardData;
+
+namespace {
+
+constexpr int kPages = 7;
+constexpr float kOpenSeconds = 0.12f, kCloseSeconds = 0.28f;
+enum Effects { kCanTake = 1169, kAllTargets = 1199 };
+enum TextId { kAmountUnit = 159, kTargets = 366, kTimeLeft = 367, kOpensLater = 368 };
+
+const Color3B kChosenPage(119, 56, 0), kOtherPage(201, 210, 244);
+const Color3B kChosenTab(218, 226, 255), kOtherTab(131, 149, 216);
+const Color3B kReached(248, 233, 108), kOpen(81, 237, 255);
+
+const FresherBoardStruct& board() {
+    return newServerTargets().getBoard();
+}
+
+std::string pageButton(int page) {
+    return numbered("mainWindow/pageBtnLayer/pageBtn_", page);
+}
+
+const OpenServiceDaysData* dayAt(int page) {
+    return TDataManager<OpenServiceDaysData>::m_pMySelf->GetDataByPos(unsigned(page));
+}
+
+// What the number of finished targets is worth.
+struct Steps {
+    const Step* reached = nullptr;  // the last one
+    const Step* next = nullptr;     // or the last of all
+};
+Steps stepsReached() {
+    const auto& table = *TDataManager<Step>::m_pMySelf;
+    Steps steps;
+    for (unsigned i = 0; i < table.GetDataNumber(); ++i) {
+        steps.next = table.GetDataByPos(i);
+        if (board().m_nFinishedTargets < steps.next->m_nId) break;
+        steps.reached = steps.next;
+    }
+    return steps;
+}
+
+std::string amountText(const Step* step) {
+    const bool isThere = step && !step->m_vecReward.empty();
+    return std::to_string(isThere ? step->m_vecReward[0].m_llAmount : 0) + langText(kAmountUnit);
+}
+
+bool canTakeAll() {
+    return !board().m_End.isRunning() && !board().m_bAllRewardTaken && stepsReached().reached;
+}
+
+}  // namespace
+
+FresherRewardWindow::FresherRewardWindow() : IWindow("FresherRewardWindow") {
+    handle({
+        {EventId::kShowNewServerTargets, Opens,
+         [this] {
+             showLocks();
+             updateInfo();
+         }},
+        {EventId::kNewServerTargetsChanged, WhileOpen, [this] { updateInfo(); }},
+        {EventId::kNewServerAllTargetsRewarded, WhileOpen, [this] { showAllGoalTip(); }},
+        {EventId::kCloseFresherReward, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void FresherRewardWindow::onLoad() {
+    m_tabs = TemplateList(*this, "mainWindow/tabLayer", {"mainWindow/tabLayer/tabTemplate"});
+    m_targets = TemplateList(*this, "mainWindow/listView", {"itemTemplate"});
+    bindClick("mainWindow/tittleLayer/exit", [] {
+        returnThroughLink();
+        PushEvent(EventId::kCloseFresherReward);
+    });
+    for (int page = 0; page < kPages; ++page) {
+        const Form button = part(pageButton(page));
+        button.widget()->setVisible(dayAt(page) != nullptr);
+        if (!dayAt(page)) continue;
+        button.setText("mainWindow/pageBtnLayer/label", dayAt(page)->m_strName);
+        button.bindClick(pageButton(page), [this, page] { OnPageClick(page); });
+    }
+
+    const bool isMale = localPlayer().GetPlayerType() == 1;
+    setShown("mainWindow/allGoalForMale", isMale);
+    setShown("mainWindow/allGoalForFemale", !isMale);
+    for (const char* name : {"mainWindow/allGoalForMale", "mainWindow/allGoalForFemale"}) {
+        bindClick(name, [this] { OnAllGoalClick(); });
+        CreateEffectBodyEx(kAllTargets, find(name));
+    }
+    for (const char* name : {"allGoalWindow", "allGoalWindow/exit"})
+        bindClick(name, [this] { OnAllGoalExitClick(); });
+    bindClick("allGoalWindow/get", [] { send(CS23707()); });
+}
+
+void FresherRewardWindow::onClose() {
+    PushEvent(EventId::kAskForReminders);
+}
+
+// The days
+
+void FresherRewardWindow::updateInfo() {
+    countDown("left", board().m_End, [this](int seconds) {
+        setShown("mainWindow/tittleLayer/countDown", seconds > 0);
+        setShown("mainWindow/tittleLayer/over", seconds == 0);
+        setText("mainWindow/tittleLayer/countDown/Label", seconds / 86400);
+        setText("mainWindow/tittleLayer/countDown/time", clockText(seconds));
+        setText("allGoalWindow/time", langText(kTimeLeft, seconds / 86400, clockText(seconds)));
+    });
+    updatePageInfo();
+    updateTabInfo();
+    updateAchieveInfo();
+    showAllGoalTip();
+}
+
+void FresherRewardWindow::updatePageInfo() {
+    for (int page = 0; page < kPages; ++page) {
+        const Form button = part(pageButton(page));
+        const bool isChosen = page == newServerTargets().m_nSelectedDay;
+        button.setShown("mainWindow/pageBtnLayer/tishi", newServerTargets().isHasTipsByDays(page));
+        button.setEnabled(pageButton(page), !isChosen);
+        button.setTextColor("mainWindow/pageBtnLayer/label", isChosen ? kChosenPage : kOtherPage);
+    }
+}
+
+// Only the board says which day it is: answers about a day name that one.
+void FresherRewardWindow::showLocks() {
+    for (int page = 0; page < kPages; ++page)
+        part(pageButton(page))
+            .setShown("mainWindow/pageBtnLayer/lock", newServerTargets().IsOpenOfTheDay(page));
+}
+
+void FresherRewardWindow::OnPageClick(int page) {
+    const int day = dayAt(page)->m_nId;
+    const bool isLocked = part(pageButton(page)).find("mainWindow/pageBtnLayer/lock")->isVisible();
+    if (isLocked) return WidgetTip::ShowTip(langText(kOpensLater, day));
+    newServerTargets().m_nSelectedDay = page;
+    newServerTargets().m_nSelectedTab = 0;
+    CS23703 request;
+    request.set_openservicedays(day);
+    send(request);
+}
+
+void FresherRewardWindow::updateTabInfo() {
+    const std::vector<FresherBoardStruct::Tab>& tabs = board().m_vecTab;
+    newServerTargets().m_nSelectedTab =
+        std::clamp(newServerTargets().m_nSelectedTab, 0, std::max(int(tabs.size()) - 1, 0));
+    m_tabs.fill(int(tabs.size()), [&](const Form& tab, int i) {
+        const auto* type = TDataManager<AchievementTypeData>::m_pMySelf->GetDataByID(tabs[size_t(i)].m_nType);
+        const bool isChosen = i == newServerTargets().m_nSelectedTab;
+        tab.setText("tabName", type ? type->m_strName : "");
+        tab.setTextColor("tabName", isChosen ? kChosenTab : kOtherTab);
+        tab.setShown("tabTishi", newServerTargets().isHasTipsByTabs(i));
+        tab.bindClick("mainWindow/tabLayer/tabTemplate", [this, i] {
+            newServerTargets().m_nSelectedTab = i;
+            updateTabInfo();
+            updateAchieveInfo();
+        });
+        ::setEnabled(tab.widget(), !isChosen);
+    });
+}
+
+// The targets
+
+void FresherRewardWindow::updateAchieveInfo() {
+    const size_t tab = size_t(newServerTargets().m_nSelectedTab);
+    const int count = tab < board().m_vecTab.size() ? int(board().m_vecTab[tab].m_vecDetail.size()) : 0;
+    m_targets.fill(count, [this](const Form& row, int i) { insertIntoAchieveList(row, i); });
+    m_targets.list()->jumpToTop();
+}
+
+void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
+    const Target& target =
+        board().m_vecTab[size_t(newServerTargets().m_nSelectedTab)].m_vecDetail[size_t(index)];
+    const bool isReached = target.m_nRewardState != PB_AchieveDetail::achieve_reward_disable;
+    const bool canTake = target.m_nRewardState == PB_AchieveDetail::achieve_reward_enable;
+    if (const auto* data =
+            TDataManager<OpenServiceAchieveData>::m_pMySelf->GetDataByID(target.m_nAchieveId)) {
+        showFitting(row.find<Text>("itemTemplate/name"), data->m_strName);
+        showIcons(row, "itemTemplate/reward_", data->m_vecReward);
+    }
+    row.setShown("itemTemplate/finishBg", isReached);
+    row.setShown("itemTemplate/normalBg", !isReached);
+    for (const char* text : {"itemTemplate/name", "itemTemplate/processValue"})
+        row.setTextColor(text, isReached ? kReached : kOpen);
+    row.setShown("itemTemplate/processValue", target.m_bShowsProgress && board().m_End.isRunning());
+    row.setText("itemTemplate/processValue",
+                formatText("%d/%d", std::min(target.m_nProcess, target.m_nTarget), target.m_nTarget));
+
+    row.bindClick("itemTemplate/btnGet", [id = target.m_nAchieveId] {
+        CS23705 request;
+        request.set_achieveid(id);
+        send(request);
+    });
+    row.setShown("itemTemplate/btnGet", isReached);
+    row.setEnabled("itemTemplate/btnGet", canTake);
+    if (canTake) CreateEffectBodyEx(kCanTake, row.find("itemTemplate/btnGet"));
+    row.bindClick("itemTemplate/btnLeaveFor", [this, type = target.m_nType] { OnLeaveForClick(type); });
+    row.setShown("itemTemplate/btnLeaveFor", !isReached);
+    row.setEnabled("itemTemplate/btnLeaveFor", !target.m_bNoLink);
+}
+
+// The lobby opens the window again when the player comes back. What only opens a box over it lets it stay.
+void FresherRewardWindow::OnLeaveForClick(int achieveType) {
+    const auto* type = TDataManager<AchievementTypeData>::m_pMySelf->GetDataByID(achieveType);
+    if (!type || !followLink(type->m_nLinkId, kFromFresherReward)) return;
+    if (kFromFresherReward.saveEvent(type->m_nLinkId) == 0) return;
+    newServerTargets().setReOpend(true);
+    PushEvent(EventId::kCloseFresherReward);
+}
+
+// The reward for all targets
+
+void FresherRewardWindow::showAllGoalTip() {
+    for (const char* name : {"mainWindow/allGoalForMale", "mainWindow/allGoalForFemale"})
+        part(name).setShown("goalTip", canTakeAll());
+    setEnabled("allGoalWindow/get", canTakeAll());
+}
+
+void FresherRewardWindow::OnAllGoalClick() {
+    const Steps steps = stepsReached();
+    constexpr float kGap = 14;
+    const int total = std::max(board().m_nTotalTargets, 0);
+    part("allGoalWindow/current").setText("contentValue", amountText(steps.reached));
+    setText("allGoalWindow/goal", langText(kTargets, steps.next ? steps.next->m_nId : 0));
+    part("allGoalWindow/goal").setText("contentValue", amountText(steps.next));
+    placeBehind(find("allGoalWindow/goal"), part("allGoalWindow/goal").find("contentValue"), kGap);
+    setText("allGoalWindow/progress/value", formatText("%d/%d", board().m_nFinishedTargets, total));
+    setPercent("allGoalWindow/progress/loadingBar",
+               total > 0 ? 100.0f * float(board().m_nFinishedTargets) / float(total) : 0);
+
+    const auto& table = *TDataManager<Step>::m_pMySelf;
+    const Step* last = table.GetDataNumber() > 0 ? table.GetDataByPos(table.GetDataNumber() - 1) : nullptr;
+    if (last && !last->m_vecReward.empty())
+        showIcon(find("allGoalWindow/HeroIcon"), last->m_vecReward[0], {WidgetItemIconEx::Medium});
+    setShown("allGoalWindow", true);
+    find("allGoalWindow")->setTouchEnabled(true);
+    Widget* root = find("allGoalRoot");
+    root->stopAllActions();
+    root->setScale(0);
+    root->runAction(scaleTo(kOpenSeconds, 1));
+}
+
+void FresherRewardWindow::OnAllGoalExitClick() {
+    find("allGoalWindow")->setTouchEnabled(false);
+    find("allGoalRoot")->runAction(sequence({easeBackIn(scaleTo(kCloseSeconds, 0)), call([this] {
+                                                 setShown("allGoalWindow", false);
+                                             })}));
+}

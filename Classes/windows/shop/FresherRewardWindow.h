@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/IWindow.h"
+#include "ui/TemplateList.h"
+
+// What players of a new server can reach in its first seven days. Each day has a page with targets of several
+// kinds, a tab for each. Over it lies a small window about the reward for all of them together, which can be
+// taken when the week is over.
+class FresherRewardWindow : public IWindow {
+public:
+    FresherRewardWindow();
+
+protected:
+    void onLoad() override;
+    void onClose() override;
+
+private:
+    void updateInfo();
+    void showLocks();
+    void updatePageInfo();
+    void updateTabInfo();
+    void updateAchieveInfo();
+    void insertIntoAchieveList(const Form& row, int index);
+    void OnPageClick(int page);
+    void OnLeaveForClick(int achieveType);
+
+    // The reward for all targets
+    void OnAllGoalClick();
+    void OnAllGoalExitClick();
+    void showAllGoalTip();
+
+    TemplateList m_tabs;
+    TemplateList m_targets;
+};

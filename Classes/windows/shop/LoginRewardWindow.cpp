@@ -1,0 +1,52 @@
+#include "windows/shop/LoginRewardWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/WelfareDataManager.h"
+#include "systems/Requests.h"
+#include "systems/events/ShopEvents.h"
+#include "systems/events/SocialEvents.h"
+#include "tables/WelfareTables.h"
+#include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
+#include "ui/IconRows.h"
+#include "windows/shop/Gifts.h"
+
+LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
+    handle({
+        {EventId::kShowLoginRewards, Opens, [this] { updatePageInfo(); }},
+        {EventId::kLoginRewardsChanged, WhileOpen, [this] { updatePageInfo(); }},
+        {EventId::kCloseLoginRewards, WhileOpen, [this] { Destroy(); }},
+    });
+}
+
+void LoginRewardWindow::onLoad() {
+    m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList", {"Image_Item_Template"}), kGiftPace);
+    for (const char* name : {"Panel_empty", "Button_Back"})
+        bindClick(name, [] {
+            GuideSystem::m_pMySelf->Next();
+            returnThroughLink();
+            PushEvent(EventId::kCloseLoginRewards);
+        });
+}
+
+void LoginRewardWindow::onClose() {
+    welfare().cleanData();
+    PushEvent(EventId::kAskForReminders);
+}
+
+void LoginRewardWindow::updatePageInfo() {
+    const auto gifts = welfareItems(idsOfTable<GiftOpenServerData>());
+    m_gifts.clear();
+    m_gifts.fill(int(gifts.size()), [gifts](const Form& row, int i) {
+        const WelfareItemData& gift = gifts[size_t(i)];
+        const auto& data = *TDataManager<GiftOpenServerData>::m_pMySelf->GetDataByID(gift.m_nId);
+        row.setText("BitmapLabel_Open_Day", data.m_nDay);
+        showIcons(row, "Image_item_", data.m_vecReward);
+        showGiftState(row, gift, [id = gift.m_nId] {
+            CS22903 request;
+            request.set_giftbagtype(open_server_gift);
+            request.set_giftid(id);
+            send(request);
+        });
+    });
+}

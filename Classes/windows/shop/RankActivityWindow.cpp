@@ -1,0 +1,124 @@
+#include "windows/shop/RankActivityWindow.h"
+
+#include "PBGameMessage_1.pb.h"
+#include "state/RankingDataManager.h"
+#include "state/Texts.h"
+#include "systems/Requests.h"
+#include "systems/SettingKeys.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/HeroEvents.h"
+#include "systems/events/ShopEvents.h"
+#include "tables/MissionTables.h"
+#include "ui/GotoLinks.h"
+#include "ui/IconRows.h"
+#include "ui/Texts.h"
+
+namespace {
+
+const engine::Color3B kChosen(191, 255, 248), kOther(128, 179, 236);
+const char* const kButtons[] = {"Button_bt_0", "Button_bt_1", "Button_bt_2", "Button_bt_3"};
+const char* const kTitles[] = {"Image_Title_0", "Image_Title_1", "Image_Title_2"};
+constexpr int kDay = 86400;
+
+const SC23314& race() {
+    return rankings().getActivityRankData();
+}
+
+}  // namespace
+
+RankActivityWindow::RankActivityWindow() : IWindow("RankActivityWindow") {
+    handle({
+        {EventId::kShowRankActivity, Opens,
+         [this] {
+             m_pages.select(RankRewards);
+             send(CS23313());
+         }},
+        {EventId::kFightingRankArrived, WhileOpen, [this] { onArrived(); }},
+        {EventId::kCloseRankActivity, WhileOpen, [this] { Destroy(); }},
+        {EventId::kLeaveForGood, WhileOpen,
+         [this] {
+             Destroy();
+             VariableSystem::m_pMySelf->SetVariable(SettingKey::kLinkToLottery, true);
+         }},
+    });
+}
+
+void RankActivityWindow::onLoad() {
+    m_rows =
+        TemplateList(*this, "ListView_Vertical",
+                     {"Image_RankReward_Template", "Image_PowerReward_Template", "Image_Ranking_Template"});
+    m_pages = Tabs(*this, {std::begin(kButtons), std::end(kButtons)});
+    m_pages.onSelect([this](int page) { updateShow(page); });
+    for (const char* name : {"Panel_empty", "Button_Back"})
+        bindClick(name, [] {
+            returnThroughLink();
+            PushEvent(EventId::kCloseRankActivity);
+        });
+    bindClick("Button_bt_4", [] {
+        constexpr int kLinksLeadAway = 5;
+        PushEvent(EventId::kShowHeroView, race().showheroid(), kLinksLeadAway);
+    });
+    setShown("Image_AcivityTime", false);
+}
+
+void RankActivityWindow::onClose() {
+    rankings().cleanData();
+}
+
+void RankActivityWindow::onArrived() {
+    const Countdown left(race().actcountdown());
+    setShown("Image_AcivityTime", left.isRunning());
+    countDown("Image_AcivityTime", left, [this](int seconds) {
+        setText("BitmapLabel_Day", seconds / kDay);
+        setText("Label_LittleTime", clockText(seconds));
+        if (seconds == 0) setShown("Image_AcivityTime", false);
+    });
+    if (m_pages.selected() == Ranking) updateShow(Ranking);
+}
+
+void RankActivityWindow::updateShow(int page) {
+    for (int i = 0; i < int(std::size(kButtons)); ++i)
+        setTextColor(kButtons[i], i == page ? kChosen : kOther);
+    for (int i = 0; i < int(std::size(kTitles)); ++i)
+        setShown(kTitles[i], i == page);
+    setShown("Label_NoPeople", false);
+    setShown("Image_AcvitityRule", page == Rules);
+    m_rows.clear();
+    m_rows.list()->stopScrolling();
+    m_rows.list()->jumpToTop();
+    m_rows.list()->setVisible(page != Rules);
+    if (page == RankRewards) updateType0();
+    if (page == PowerRewards) updateType1();
+    if (page == Ranking) updateType2();
+}
+
+void RankActivityWindow::updateType0() {
+    const auto& rewards = *TDataManager<AcvitityFightingRankRewardData>::m_pMySelf;
+    for (unsigned i = 0; i < rewards.GetDataNumber(); ++i) {
+        const AcvitityFightingRankRewardData& reward = *rewards.GetDataByPos(i);
+        const Form row = m_rows.add(RankRewards);
+        row.setText("BitmapLabel_Ranking_Value", rankText(reward.m_nId));
+        showIcons(row, "Image_Reward_", reward.m_vecReward);
+    }
+}
+
+void RankActivityWindow::updateType1() {
+    const auto& rewards = *TDataManager<AcvitityFightingRewardData>::m_pMySelf;
+    for (unsigned i = 0; i < rewards.GetDataNumber(); ++i) {
+        const AcvitityFightingRewardData& reward = *rewards.GetDataByPos(i);
+        const Form row = m_rows.add(PowerRewards);
+        row.setText("BitmapLabel_Power_Value", reward.m_nFighting);
+        showIcons(row, "Image_Reward_", reward.m_vecReward);
+    }
+}
+
+void RankActivityWindow::updateType2() {
+    for (const PB_RankView& player : race().rankviews()) {
+        const Form row = m_rows.add(Ranking);
+        row.setText("BitmapLabel_Ranking_Value", rankText(m_rows.count()));
+        row.setText("Label_Player_Name", player.name());
+        row.setText("Label_Player_Lv", player.rolelevel());
+        row.setText("Label_Player_Power", player.value());
+    }
+    setShown("Label_NoPeople", race().rankviews().empty());
+}
