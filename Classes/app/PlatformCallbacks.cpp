@@ -127,7 +127,7 @@ void QuillonApp::addLocalNotifyEvent() {
     std::set<int> ofLeague;
     for (unsigned i = 0; i < table.GetLocalNotifyNumber(); ++i) {
         const LocalNotificationItemData& row = *table.GetLocalNotifyByPos(i);
-        const std::string time = fmt::format("{}:{}:{}:0", row.m_nHour, row.m_nMinute, row.m_nSecond);
+        const std::string time = fmt::format("{}:{}:{}:0", row.m_nLead, row.m_nHour, row.m_nMinute);
         Platform::get().notifyCenter(row.m_nId, time, langText(kGameName), row.m_strText,
                                      langText(kGameName));
         engine::log("QuillonApp::notifyCenter time %s", time.c_str());

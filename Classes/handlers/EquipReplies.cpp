@@ -4,7 +4,6 @@
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "systems/LoggerSystem.h"
-#include "systems/MessageBox.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/HeroEvents.h"
@@ -35,7 +34,7 @@ static void takeHeroProperties(const Reply& reply) {
 // The new piece can take over what the old one had grown to.
 static void offerInheritance(int64_t toId, int64_t fromId) {
     if (!equipment().isEquipCanInherit(toId, fromId, true)) return;
-    showMessageBox(langText(524), MessageBoxType::ConfirmCancel, [toId, fromId] {
+    Screen::get().Ask(langText(524), [toId, fromId] {
         equipment().setInheritLeftId(toId);
         equipment().setInheritRightId(fromId);
         equipment().m_bInheritFromWear = true;

@@ -1,6 +1,7 @@
 #include "state/Screen.h"
 
 #include "systems/LoggerSystem.h"
+#include "systems/MessageBox.h"
 
 static Screen* g_screen = nullptr;
 
@@ -33,6 +34,10 @@ void Screen::ShowRewards(const std::vector<GoodsItem>& rewards, std::function<vo
 
 void Screen::ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
     ShowRewards(rewards, std::move(onClosed));
+}
+
+void Screen::Ask(const std::string& question, std::function<void()> onYes) {
+    showMessageBox(question, MessageBoxType::ConfirmCancel, std::move(onYes));
 }
 
 bool Screen::IsWindowVisible(const std::string& name) {

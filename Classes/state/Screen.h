@@ -20,6 +20,9 @@ public:
     // The same for what RewardShowDataManager has just been told of: new heroes present themselves first.
     virtual void ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed = nullptr);
 
+    // A question that stands beside what the player does; its buttons are pictures for no and yes.
+    virtual void Ask(const std::string& question, std::function<void()> onYes);
+
     virtual bool IsWindowVisible(const std::string& name);
     virtual void HideAllWindow();
 

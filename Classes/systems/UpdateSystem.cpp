@@ -142,7 +142,8 @@ bool UpdateSystem::readVersions(const std::string& text, std::vector<Versions>& 
             version.zipMD5 = attribute(*element, "zipMD5");
             version.zipSize = utility::to_float(attribute(*element, "zipSize"));
             if (!std::isfinite(version.zipSize) || version.zipSize < 0) version.zipSize = 0;
-            version.needAppUpdate = isSet(attribute(*element, "needAppUpdate"));
+            version.needAppUpdate =
+                element->Attribute("needAppUpdate") && isSet(attribute(*element, "needAppUpdate"));
             version.appUpdateURL = attribute(*element, "appUpdateURL");
             if (version.version.empty()) {
                 engine::log("The list of versions has one without a number, in line %d",

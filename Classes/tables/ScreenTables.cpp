@@ -40,9 +40,9 @@ TABLE(LocalNotificationItemData, "localnotify") {
     COLUMN(m_nId);
     COLUMN(m_nKind);
     COLUMN(m_nValue);
-    COLUMN(m_nMinute);
-    COLUMN(m_nSecond);
     COLUMN(m_nHour);
+    COLUMN(m_nMinute);
+    COLUMN(m_nLead);
     COLUMN(m_bHeroLeague);
     COLUMN(m_strText);
 }

@@ -50,9 +50,9 @@ struct LocalNotificationItemData : IData {
     int m_nId = -1;
     int m_nKind = -1;
     int m_nValue = -1;
-    int m_nMinute = -1;
-    int m_nSecond = -1;
     int m_nHour = -1;
+    int m_nMinute = -1;
+    int m_nLead = -1;  // stands before the hour in what the phone is told; its side knows what it means
     bool m_bHeroLeague = false;  // only while the hero league runs
     std::string m_strText;
 };

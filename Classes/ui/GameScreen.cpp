@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "systems/MessageBox.h"
+#include "ui/CusMessageBox.h"
 #include "ui/GuideSystem.h"
 #include "ui/RewardShowBox.h"
 #include "ui/WidgetFightPowerTip.h"
@@ -35,6 +36,17 @@ void GameScreen::ShowRewards(const std::vector<GoodsItem>& rewards, std::functio
 
 void GameScreen::ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) {
     RewardShowBox::ShowGain(rewards, std::move(onClosed));
+}
+
+void GameScreen::Ask(const std::string& question, std::function<void()> onYes) {
+    CusMessageBox* box = CusMessageBox::create(1, true);
+    if (!box) return Screen::Ask(question, std::move(onYes));
+    const auto frame = engine::TextureSource::Frame;
+    box->setInfoText(question);
+    box->setBtRes_Left("quxiao_normal.png", "quxiao_selected.png", "quxiao_selected.png", frame);
+    box->setBtRes_Right("queding_normal.png", "queding_selected.png", "queding_selected.png", frame);
+    box->setCallBackTow_R(std::move(onYes));
+    box->show();
 }
 
 bool GameScreen::IsWindowVisible(const std::string& name) {

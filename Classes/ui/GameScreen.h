@@ -13,6 +13,7 @@ public:
     void ShowRewards(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) override;
     void ShowGain(const std::vector<GoodsItem>& rewards, std::function<void()> onClosed) override;
 
+    void Ask(const std::string& question, std::function<void()> onYes) override;
     bool IsWindowVisible(const std::string& name) override;
     void HideAllWindow() override;
 

@@ -6,6 +6,7 @@
 #include "systems/LoggerSystem.h"
 #include "ui/GameScreen.h"
 #include "ui/IWindow.h"
+#include "ui/StatisticsLine.h"
 #include "ui/WindowManager.h"
 
 UISystem::UISystem(const std::vector<WindowEntry>& windows) : m_windows(windows) {}
@@ -16,6 +17,7 @@ bool UISystem::Init() {
     m_layer = engine::Node::create();
     engine::Director::get().getScene()->addChild(m_layer);
     m_screen = std::make_unique<GameScreen>();
+    m_statistics = std::make_unique<StatisticsLine>();
     m_manager = std::make_unique<WindowManager>();
     m_manager->Init(m_windows);
     LoggerSystem::LogInfo("Init UISystem Success\n");
@@ -36,6 +38,7 @@ void UISystem::Destroy() {
     m_manager->Destroy();
     m_manager = nullptr;
     m_screen = nullptr;
+    m_statistics = nullptr;
     m_layer->removeFromParent();
     m_layer = nullptr;
     engine::Director::get().scheduler().pauseRunningActions();

@@ -8,6 +8,7 @@
 #include "systems/EventSystem.h"
 
 class GameScreen;
+class StatisticsLine;
 class WindowManager;
 struct WindowEntry;
 
@@ -56,6 +57,7 @@ private:
     const std::vector<WindowEntry>& m_windows;
     std::unique_ptr<WindowManager> m_manager;
     std::unique_ptr<GameScreen> m_screen;
+    std::unique_ptr<StatisticsLine> m_statistics;
     engine::Ref<engine::Node> m_layer;
     std::vector<std::pair<int, EventHandler>> m_registrations;
     std::vector<std::pair<int, std::string>> m_openers;  // events, and the windows that they open

@@ -209,11 +209,11 @@ TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {
 }
 
 TEST_F(Game, RegistersItsNotifications) {
-    package.table("localnotify", {"3\t0\t0\t30\t0\t12\t0\tNoon", "7\t0\t0\t0\t0\t20\t1\tLeague"});
+    package.table("localnotify", {"3\t0\t0\t12\t30\t0\t0\tNoon", "7\t0\t0\t20\t0\t0\t1\tLeague"});
     start();
     EXPECT_THAT(phone->heard, ElementsAre("initAppEnd", "cleanAllNotify", "notifyCenter", "notifyCenter"));
     EXPECT_THAT(package.log,
-                AllOf(HasSubstr("cleanAllNotify time 3:7\n"), HasSubstr("notifyCenter time 12:30:0:0\n")));
+                AllOf(HasSubstr("cleanAllNotify time 3:7\n"), HasSubstr("notifyCenter time 0:12:30:0\n")));
     EXPECT_TRUE(Platform::get().checkNotifyIsOpen(3));
     EXPECT_FALSE(Platform::get().checkNotifyIsOpen(7));
     frames();

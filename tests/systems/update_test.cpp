@@ -81,8 +81,7 @@ struct UpdateTest : testing::Test {
         std::string name = number + ".zip";
         server.serve(name, zip);
         return "<v versionId=\"" + number + "\" needUpdate=\"1\" zipURL=\"" + server.url("/" + name) +
-               "\" zipMD5=\"" + md5(zip) + "\" zipSize=\"" + std::to_string(zip.size()) + "\" " +
-               (more.empty() ? "needAppUpdate=\"0\" appUpdateURL=\"\"" : more) + "/>";
+               "\" zipMD5=\"" + md5(zip) + "\" zipSize=\"" + std::to_string(zip.size()) + "\" " + more + "/>";
     }
     static std::string md5(const std::string& content) {
         return vestra_win::MD5Crypto::md5(reinterpret_cast<const unsigned char*>(content.data()),

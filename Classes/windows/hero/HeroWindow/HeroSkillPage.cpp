@@ -168,6 +168,8 @@ void HeroSkillPage::select(int place) {
     if (m_glow) m_glow->removeFromParent();
     if (Widget* row = m_list.row(place).widget()) m_glow = CreateEffectNode(kGlow, 0, row);
     showDetails(place);
+    // What looks chosen is what a tap on a place of the lead's group takes.
+    if (m_window.isLead() && m_window.groups().isOpen()) m_window.groups().tapSkill(place, isOpen(place));
 }
 
 void HeroSkillPage::showDetails(int place) {
@@ -187,7 +189,6 @@ void HeroSkillPage::showDetails(int place) {
 
 void HeroSkillPage::tap(int place) {
     select(place);
-    if (m_window.isLead() && m_window.groups().isOpen()) m_window.groups().tapSkill(place, isOpen(place));
     m_window.stage().rest();
     const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillAt(place));
     if (skill && m_window.tab() == HeroTab::Skills) m_window.stage().perform(*skill);
