@@ -78,7 +78,8 @@ TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {
         {{}, {"245", "77"}},
         {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, {"245", "333", "336"}},
         {{SettingKey::kLostToForge}, {"245", "250 2"}},
-        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, {"245", "77"}},  // its reply hasn't come
+        // The mode opens its window itself. Here the server has refused it, and the town is there.
+        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, {"245", "77"}},
         {{SettingKey::kWorldBossLeft}, {"245"}, {"create 7"}},
         {{}, {"245", "77"}},  // all flags are spent
     };

@@ -15,6 +15,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/CustomRichText.h"
 #include "ui/Figures.h"
+#include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"
@@ -56,7 +57,10 @@ LimitLotteryWindow::LimitLotteryWindow() : IWindow("LimitLotteryWindow") {
 
 void LimitLotteryWindow::onLoad() {
     for (const char* name : {"LimitLotteryWindow", "limitlottery/back"})
-        bindClick(name, [] { PushEvent(EventId::kCloseLimitLottery); });
+        bindClick(name, [] {
+            returnThroughLink();
+            PushEvent(EventId::kCloseLimitLottery);
+        });
     bindClick("limitlottery/btn/1", [this] { draw(false); });
     bindClick("limitlottery/btn/10", [this] { draw(true); });
     bindClick("limitlottery/rank/refresh", [] { send(CS24503()); });

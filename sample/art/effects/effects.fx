@@ -350,6 +350,19 @@ effect victory.effect
     size 0:2.6 0.4:0.94/in 0.5:1.03 0.6:1 2.6:1
     light 0:0 0.2:0 0.3:255 2.6:255
   particles ql_resource/effect/confetti.plist at=0,160
+# Over the page that tells what a battle has brought: the banner, and above it the stars that were earned.
+effect won.effect
+  sprite rays.png color=#ffd257 at=0,-20 size=2.4 add
+    light 0:0 0.4:150 2.6:150
+    turn 0:0 2.6:60/line
+  sprite banner.png at=0,-34
+    size 0:0,1 0.25:1.08,1/out 0.35:1 2.6:1
+  sprite victory.png at=0,-26
+    size 0:2.6 0.4:0.94/in 0.5:1.03 0.6:1 2.6:1
+    light 0:0 0.2:0 0.3:255 2.6:255
+  particles ql_resource/effect/confetti.plist at=0,60
+effect won-{1,2,3}.effect
+  effect ql_resource/effect/stars-$1.effect at=0,41
 effect defeat.effect
   sprite banner-steel.png
     at 0:0,240 0.5:0,0/bounce 2.6:0,0
