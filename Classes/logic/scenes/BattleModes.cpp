@@ -243,6 +243,10 @@ BattleMode spaceRuins() {
         const auto* saved = ruins().getSelfHeroDataById(heroId);
         return saved ? saved->m_nEnergy : 0;
     };
+    mode.life = [](int64_t heroId) -> int64_t {
+        const auto* saved = ruins().getSelfHeroDataById(heroId);
+        return saved ? saved->m_nHp : 0;
+    };
     mode.rivals = [] { return ruins().getEnemyHeroData(); };
     mode.rivalPlaces = [] { return ruins().getEnemyStandPos(); };
     mode.needsLead = true;

@@ -41,6 +41,7 @@ struct BattleMode {
     const HeroData* (*hero)(int64_t heroId) = nullptr;
     const ArenaHero* (*guest)(int64_t heroId) = nullptr;
     int (*energy)(int64_t heroId) = nullptr;      // that he brings along
+    int64_t (*life)(int64_t heroId) = nullptr;    // what earlier fights have left of it; 0 or less: all
     float (*strength)(int64_t heroId) = nullptr;  // his attacks are so many times as strong as usual
 
     // --- The other side: a line-up, a boss, or only who stands on the map ---

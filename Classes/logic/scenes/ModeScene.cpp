@@ -104,6 +104,8 @@ void ModeScene::loadParty() {
             fighter->ScaleCommonProp(FighterObject::eProp_Attack, mode().strength(heroId));
             fighter->ScaleCommonProp(FighterObject::eProp_MagicAttack, mode().strength(heroId));
         }
+        const int64_t life = mode().life ? mode().life(heroId) : 0;
+        if (life > 0 && life < fighter->m_Prop.m_nMaxHp) fighter->SetBlood(life);
         m_mapFighterId[heroId] = fighter->GetObjectId();
         present.push_back({fighter, heroId});
     }
