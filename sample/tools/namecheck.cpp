@@ -3,7 +3,8 @@
 // A window finds its widgets by name while it runs, some of them only after a rare reply. This reads the
 // names in the sources instead: what stands in quotes behind find, setText and the like, and what is written
 // like the name of a widget ("Button_7", "wantedmission/back"). Where code adds a number, a name has to begin
-// like that. With --tell it says what is missing and does not fail.
+// like that; where code adds the words to a beginning, a name has to hold them. With --tell it says what is
+// missing and does not fail.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -34,6 +35,11 @@ static Names namesIn(const fs::path& layout) {
 static bool has(const Names& names, const std::string& name, bool isBeginning) {
     auto next = names.lower_bound(name);
     return next != names.end() && (isBeginning ? next->compare(0, name.size(), name) == 0 : *next == name);
+}
+
+static bool anyHolds(const Names& names, const std::string& part) {
+    return std::any_of(names.begin(), names.end(),
+                       [&](const std::string& name) { return name.find(part) != std::string::npos; });
 }
 
 // Those of the source's window; a window with several files is a folder. What many windows share may ask for
@@ -69,7 +75,7 @@ static bool isName(const std::string& before, const std::string& words) {
         R"(\b(find(<[^()]*>)?|part|set(Text|Cost|TextColor|Image|Percent|Shown|Enabled)|bind(Click|Hold))\($)");
     static const std::regex likeName(
         R"((Panel|Image|Img|Label|Lbl|Text|Button|Btn|ListView|ScrollView|PageView|CheckBox)_\w*|[a-z]\w*(/\w+)+/?)");
-    if (std::regex_search(before, exempt) || words.compare(0, 3, "ql_") == 0) return false;
+    if (std::regex_search(before, exempt) || words.find("ql_") != std::string::npos) return false;
     if (words.find('%') != std::string::npos) return false;  // looked for in a text
     return std::regex_search(before, asks) || std::regex_match(words, likeName);
 }
@@ -84,9 +90,11 @@ static int check(const fs::path& source, const fs::path& layouts) {
         ++number;
         for (std::sregex_iterator it(line.begin(), line.end(), quoted), end; it != end; ++it) {
             const std::string words = (*it)[1];
-            if (words.empty() || !isName(line.substr(0, size_t(it->position())), words)) continue;
+            const std::string before = line.substr(0, size_t(it->position()));
+            if (words.empty() || !isName(before, words)) continue;
             bool isBeginning = (*it)[2].matched || words.back() == '_' || words.back() == '/';
-            if (has(names, words, isBeginning)) continue;
+            const bool isAdded = before.size() > 2 && before.compare(before.size() - 2, 2, "+ ") == 0;
+            if (isAdded ? anyHolds(names, words) : has(names, words, isBeginning)) continue;
             std::printf("%s:%d: the layout has no \"%s\"\n", source.c_str(), number, words.c_str());
             ++missing;
         }
