@@ -19,7 +19,7 @@ SweepWindow::SweepWindow() : IWindow("SweepWindow") {
         {EventId::kShowSweep, Opens,
          [this] {
              constexpr float kBeforeFirst = 0.8f;
-             after(kBeforeFirst, [this] { floors().empty() ? end() : showNext(); });
+             after(kBeforeFirst, [this] { showNext(); });
          }},
         {EventId::kCloseSweep, WhileOpen, [this] { BackInDestory(); }},
     });
@@ -33,6 +33,7 @@ void SweepWindow::onLoad() {
 }
 
 void SweepWindow::showNext() {
+    if (m_nShown >= int(floors().size())) return end();  // also when the floors have changed meanwhile
     constexpr int kFloor = 132;
     constexpr float kPause = 0.8f, kFlight = 0.3f, kScroll = 0.5f;
     const Form row = m_rows.add();
