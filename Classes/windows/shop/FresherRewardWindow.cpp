@@ -153,11 +153,17 @@ void FresherRewardWindow::OnPageClick(int page) {
     const int day = dayAt(page)->m_nId;
     const bool isLocked = part(pageButton(page)).find("mainWindow/pageBtnLayer/lock")->isVisible();
     if (isLocked) return WidgetTip::ShowTip(langText(kOpensLater, day));
+    const int dayBefore = newServerTargets().m_nSelectedDay;
+    const int tabBefore = newServerTargets().m_nSelectedTab;
     newServerTargets().m_nSelectedDay = page;
     newServerTargets().m_nSelectedTab = 0;
     CS23703 request;
     request.set_openservicedays(day);
     send(request);
+    waitForReply([dayBefore, tabBefore] {  // the page stays
+        newServerTargets().m_nSelectedDay = dayBefore;
+        newServerTargets().m_nSelectedTab = tabBefore;
+    });
 }
 
 void FresherRewardWindow::updateTabInfo() {
