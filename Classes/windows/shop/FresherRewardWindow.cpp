@@ -119,13 +119,16 @@ void FresherRewardWindow::onClose() {
 // The days
 
 void FresherRewardWindow::updateInfo() {
-    countDown("left", board().m_End, [this](int seconds) {
-        setShown("mainWindow/tittleLayer/countDown", seconds > 0);
-        setShown("mainWindow/tittleLayer/over", seconds == 0);
-        setText("mainWindow/tittleLayer/countDown/Label", seconds / 86400);
-        setText("mainWindow/tittleLayer/countDown/time", clockText(seconds));
-        setText("allGoalWindow/time", langText(kTimeLeft, seconds / 86400, clockText(seconds)));
-    });
+    countDown(
+        "left", board().m_End,
+        [this](int seconds) {
+            setShown("mainWindow/tittleLayer/countDown", seconds > 0);
+            setShown("mainWindow/tittleLayer/over", seconds == 0);
+            setText("mainWindow/tittleLayer/countDown/Label", seconds / 86400);
+            setText("mainWindow/tittleLayer/countDown/time", clockText(seconds));
+            setText("allGoalWindow/time", langText(kTimeLeft, seconds / 86400, clockText(seconds)));
+        },
+        [this] { showAllGoalTip(); });
     updatePageInfo();
     updateTabInfo();
     updateAchieveInfo();
