@@ -98,7 +98,10 @@ void WelfareWindow::sendReOpenMsg(int page) {
     CS22901 request;
     request.set_giftbagtype(page == AllPeople ? PB_GiftBagType(m_variant) : PB_GiftBagType(page + 1));
     send(request);
-    waitForReply([this] { updatePageBtClick(m_page); });  // it stays
+    waitForReply([this] {  // the page stays, and with it whose gifts it shows
+        if (m_page == AllPeople) m_variant = panel().giftbagtype();
+        updatePageBtClick(m_page);
+    });
 }
 
 void WelfareWindow::showPage() {
