@@ -119,6 +119,7 @@ void MarketActivityWindow::onTabClick(int index) {
     marketActivities().AskForDetail(index);
     waitForReply([this, before] {
         marketActivities().m_nSelectedTab = before;
+        marketActivities().m_bDetailRequested = false;
         showPage();
     });
     selectTab(index);
