@@ -13,6 +13,7 @@
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "tables/WelfareTables.h"
+#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
@@ -209,6 +210,7 @@ void WelfareWindow::showOnlineGifts() {
 // These gifts come by themselves. The next one says how long it takes.
 void WelfareWindow::showWaiting(const Form& row, int giftId) {
     const bool isNext = panel().has_nextgiftreceivetime() && panel().nextgiftreceivetime().giftid() == giftId;
+    placeInRow({row.find("BitmapLabel_Time"), row.find("Image_Time_Min")});
     row.setShown("Image_CannotGet", false);
     row.setShown("Label_Need_Time", isNext);
     if (isNext) m_nextGift = row.find<Text>("Label_Need_Time");
