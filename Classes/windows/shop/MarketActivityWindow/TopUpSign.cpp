@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "PBGameMessage_1.pb.h"
+#include "systems/EventSystem.h"
 #include "systems/Requests.h"
+#include "systems/events/ShopEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
@@ -106,6 +108,9 @@ void MarketActivityWindow::TopUpSignActivityStruct::showTreasure() {
         for (Node* effect : {behind.get(), over.get()})
             if (effect) effect->removeFromParent();
         claim();
+        whenAnswered([](bool hasCome) {  // after a refusal it can be tried again
+            if (!hasCome) EventSystem::m_pMySelf->PushEvent2(EventId::kMarketEntryChanged);
+        });
         icon->setClickCallBack(nullptr);  // last: it ends this function
     });
 }
