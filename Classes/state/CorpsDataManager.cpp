@@ -98,6 +98,7 @@ void CorpsDataManager::UpdateCorpsBroadData(const PB_ArmyGroupBoard& board) {
         corps.m_vecMember.push_back(toMember(member));
     corps.m_nMemberCount = board.members_size();
     sortMembers(corps.m_vecMember);
+    if (corps.m_llId == m_corps.m_llId) corps.m_vecApplicant = m_corps.m_vecApplicant;  // no board has them
     corps.m_Hall = m_corps.m_Hall;
     corps.m_Shop = m_corps.m_Shop;
     corps.m_Goldmine = m_corps.m_Goldmine;
