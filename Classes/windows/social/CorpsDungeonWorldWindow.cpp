@@ -152,7 +152,7 @@ void CorpsDungeonWorldWindow::fillIn(const Form& node, const CorpsDungeonChapter
     node.setText("Label_25", number);
     node.setText("bossName", stage.m_Detail.m_strBossName);
     node.setText("firstCorpsName", stage.m_strFirstClearName);
-    if (stage.m_strFirstClearName == langText(kNobodyYet)) node.setText("Label_18_0", "");
+    node.setShown("Label_18_0", stage.m_strFirstClearName != langText(kNobodyYet));
     showProgress(node, stage);
 }
 
