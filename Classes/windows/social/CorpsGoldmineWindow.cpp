@@ -119,7 +119,7 @@ void CorpsGoldmineWindow::updateBoard() {
     showButtons();
 }
 
-// Free digs first, then the paid ones. From the first dig on, the heap can be taken home.
+// Free digs first, then the paid ones. The heap can be taken home when no free dig is left.
 void CorpsGoldmineWindow::showButtons() {
     const CorpsGoldmineBoardData& day = board();
     const int paidDigs = int(rules().m_fAdvancedTimes);
