@@ -21,6 +21,14 @@ static void askWhetherMember() {
     sendQuietly(request);
 }
 
+// Lobby and board close when he goes on to another room.
+static bool isInHall() {
+    if (corps().m_bLobbyWindowOpen || corps().m_bBoardWindowOpen) return true;
+    for (const char* room : {"CorpsResearchWindow", "CorpsGoldmineWindow", "CorpsDungeonWorldWindow"})
+        if (Screen::get().IsWindowVisible(room)) return true;
+    return false;
+}
+
 // Nothing in the hall answers him any more.
 static void leaveHall() {
     for (int window : {EventId::kCloseCorpsDungeonPopUp, EventId::kCloseCorpsDungeonChapter,
@@ -33,15 +41,13 @@ static void leaveHall() {
 // The player's corps, or the list of all for who has none
 
 static void onCorps(const SC22802& reply) {
-    const bool wasMember = !localPlayer().getArmyName().empty();
     if (reply.has_armygroupboard()) corps().UpdateCorpsBroadData(reply.armygroupboard());
     if (reply.has_armygrouplistboard()) corps().UpdateCorpsBroadData(reply.armygrouplistboard());
     // He may have been taken in, or sent away, since he asked the last time.
     localPlayer().setArmyName(reply.armygroupboard().armygroup().name());
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCorpsAskedQuietly)) {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
-        const bool isInHall = corps().m_bLobbyWindowOpen || corps().m_bBoardWindowOpen;
-        if (isInHall && wasMember && !reply.has_armygroupboard()) leaveHall();
+        if (!reply.has_armygroupboard() && isInHall()) leaveHall();
         return;
     }
     if (Screen::get().IsWindowVisible("AllFunctionsWindow")) return;

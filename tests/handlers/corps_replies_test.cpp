@@ -107,6 +107,13 @@ TEST_F(CorpsReplies, WhoWasSentAwayFindsTheWayOut) {
         server.receive<SC22802>(isStillMember ? board : "armyGroupListBoard { armyGroup { id: 7 } }");
         EXPECT_THAT(server.takeDiary(), Contains("event 388").Times(isStillMember ? 0 : 1));
     }
+    corps().m_bLobbyWindowOpen = false;
+    for (const char* room : {"CorpsResearchWindow", "CorpsGoldmineWindow", "CorpsDungeonWorldWindow"}) {
+        server.visibleWindows = {room};
+        server.miss<SC22832>();
+        server.receive<SC22802>("armyGroupListBoard { armyGroup { id: 7 } }");
+        EXPECT_THAT(server.takeDiary(), Contains("event 388")) << room;
+    }
 }
 
 TEST_F(CorpsReplies, MembersComeRiseAndGo) {
