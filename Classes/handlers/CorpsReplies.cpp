@@ -8,6 +8,7 @@
 #include "systems/events/SocialEvents.h"
 
 static void askForCorps() {
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
     CS22801 request;
     request.set_pageindex(1);
     send(request);
