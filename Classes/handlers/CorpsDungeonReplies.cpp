@@ -1,3 +1,4 @@
+#include "handlers/CorpsMembership.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/CorpsDungeonDataManager.h"
@@ -12,6 +13,12 @@ static void onBoard(const SC22838& reply) {
     if (IScene* battle = runningScene(kDungeonBattle)) battle->OnFinish();  // somebody else was faster
     bool isShown = Screen::get().IsWindowVisible("CorpsDungeonWorldWindow");
     pushEvent(isShown ? EventId::kCorpsDungeonChanged : EventId::kShowCorpsDungeon);
+}
+
+// It is the way out of the battle as well.
+static void boardRefused() {
+    battleRefused();
+    askWhetherMember();
 }
 
 static void onRewardsOfOthers(const SC22840& reply) {
@@ -58,8 +65,12 @@ static void onBattleEnd(const SC22852& reply) {
 }
 
 const PacketFactoryTable kCorpsDungeonReplies = {
-    handledBy<onBoard, battleRefused>, handledBy<onRewardsOfOthers>,
-    handledBy<onClearRecords>,         handledBy<onStage>,
-    handledBy<onStageReward>,          handledBy<onDamageRanking>,
-    handledBy<onBattleGranted>,        handledBy<onBattleEnd, battleRefused>,
+    handledBy<onBoard, boardRefused>,
+    handledBy<onRewardsOfOthers, askWhetherMember>,
+    handledBy<onClearRecords, askWhetherMember>,
+    handledBy<onStage, askWhetherMember>,
+    handledBy<onStageReward, askWhetherMember>,
+    handledBy<onDamageRanking, askWhetherMember>,
+    handledBy<onBattleGranted, askWhetherMember>,
+    handledBy<onBattleEnd, battleRefused>,
 };

@@ -1,3 +1,4 @@
+#include "handlers/CorpsMembership.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/CorpsDataManager.h"
@@ -14,8 +15,7 @@ static void askForCorps() {
     send(request);
 }
 
-// What only members may ask was refused: he may have been sent away while he stood in the hall.
-static void askWhetherMember() {
+void askWhetherMember() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, true);
     CS22801 request;
     request.set_pageindex(1);
