@@ -211,8 +211,7 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     board.add_revablerewardstages(stage);
     if (board.namesoffirstclearstage_size() < stage)
         board.add_namesoffirstclearstage(corps->armygroup().name());
-    if (!stageRow(stage + 1)) return;
-    board.set_armygroupstageprogress(stage + 1);
+    board.set_armygroupstageprogress(stage + 1);  // behind the last one nobody waits
     board.set_rolestageprogress(stage + 1);
     board.set_bosshp(fullHp(stage + 1));
     player.dungeonDamage = 0;
