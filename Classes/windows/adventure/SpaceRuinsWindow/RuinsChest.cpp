@@ -87,6 +87,8 @@ void RuinsChest::open() {
     m_window.find("Panel_RewarRoot")->stopAllActions();
     m_window.find("Panel_RewarRoot")->removeAllChildren();
     m_ePhase = Opening;
+    for (const char* hidden : {"Button_RewardOpenContinue", "Button_RewardOpenLeave", "Image_AdvOpenCostPre"})
+        m_window.setShown(hidden, false);
     if (engine::Node* opened = addEffect(effectFor(kOpens), 0, [this] {
             m_ePhase = Flying;
             fly(0);
