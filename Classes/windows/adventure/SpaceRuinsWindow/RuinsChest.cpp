@@ -153,10 +153,9 @@ void RuinsChest::offerAnother() {
     m_window.setText("Label_AdvOpenCost", ruins().getAdvOpenCost());
 }
 
+// The button stays good until the floor changes: a sweep that is refused can be continued.
 void RuinsChest::goOn() {
-    if (m_ePhase != Done) return;
-    m_ePhase = None;
-    m_leave();
+    if (m_ePhase == Done) m_leave();
 }
 
 // The buttons are there until the next box opens: a refusal leaves the player where he was.
