@@ -184,7 +184,6 @@ void SpaceRuinsWindow::showNewStage() {
 
 void SpaceRuinsWindow::showBeatenStage() {
     setShown("Panel_EnemyInfoLayer", true);
-    setShown("Panel_TouchMask", false);
     setChallenge(false);
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const std::string player = localPlayer().GetPlayerId_String();
@@ -193,12 +192,16 @@ void SpaceRuinsWindow::showBeatenStage() {
                          hasJustWon);
     settings.SetVariable(SettingKey::Kind::Memory, SettingKey::kSpaceRuinsBeatenSection, player.c_str(),
                          false);
-    if (!hasJustWon || guards().empty()) return m_chest.appear();
+    const auto showChest = [this] {
+        setShown("Panel_TouchMask", false);
+        m_chest.appear();
+    };
+    if (!hasJustWon || guards().empty()) return showChest();
     constexpr float kTheyLeave = 3;
     showEnemies(true);
-    after(kTheyLeave, [this] {
+    after(kTheyLeave, [this, showChest] {
         hideEnemies();
-        m_chest.appear();
+        showChest();
     });
 }
 
