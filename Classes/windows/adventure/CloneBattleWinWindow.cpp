@@ -41,8 +41,9 @@ void CloneBattleWinWindow::onLoad() {
     after(0.25f, [this, shine] {
         CreateEffectBodyEx(kGlow, shine, 1);
         after(0.5f, [this] {
-            for (const char* side : kSides)
-                CreateEffectBodyEx(kClosedBox, find(side));
+            for (const char* side : kSides)  // a quick player has opened one already
+                if (m_nOpenCount == 0 || side != kSides[m_bRightChosen])
+                    CreateEffectBodyEx(kClosedBox, find(side));
         });
     });
 }
