@@ -199,6 +199,10 @@ void MapConfigWindow::markEntry(Text* entry) {
 // --- The map ---
 
 void MapConfigWindow::loadMapLayer(int mapId) {
+    // What has been placed on the layers moves to those of the other map.
+    const std::vector<MapItemObject*> placed = m_items.GetEffectObjectList();
+    for (MapItemObject* item : placed)
+        item->removeFromParent(false);
     m_nMapId = mapId;
     m_pSceneMap->setMapId(mapId);
     m_layers.clear();
@@ -208,6 +212,8 @@ void MapConfigWindow::loadMapLayer(int mapId) {
         engine::Node* place = engine::Panel::create();
         if (m_pSceneMap->addObjectToLayer(place, 0, 0, layer.first)) m_layers[layer.first] = place;
     }
+    for (MapItemObject* item : placed)
+        if (engine::Node* place = layerOf(item->getLayerId())) place->addChild(item);
 }
 
 void MapConfigWindow::zoom(float factor) {
