@@ -12,6 +12,7 @@
 #include "logic/hud/ControlLayers.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
+#include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/Procedures.h"
@@ -261,7 +262,16 @@ void FightDisplayScene::lighten() {
 // --- The end ---
 
 void FightDisplaySceneLogic::isFighterCanBeEnd() {
+    constexpr int kBeatOne = 2, kKillSome = 4;
+    const JourneySingleData& stage = *JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    if (stage.m_nWinCondition == kBeatOne) {  // he may come late
+        const FighterObject* target = objects().GetPlayerFighterById(stage.m_nWinParameter);
+        m_bTargetSeen = m_bTargetSeen || (target && !target->IsDead());
+        if (!m_bTargetSeen) return;
+    }
     if (!winCondition()) return;
+    if (stage.m_nWinCondition == kBeatOne || stage.m_nWinCondition == kKillSome)
+        ObjectManager::m_pMySelf->NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
     EventSystem::m_pMySelf->PushEvent(EventId::kStarsDecided);
     m_scene.FightEnd(-1, 0, true, [this] { m_scene.ShowWin(); });
 }

@@ -57,4 +57,5 @@ protected:
 
 private:
     FightDisplayScene& m_scene;
+    bool m_bTargetSeen = false;  // the one who must be beaten, where a stage wants that
 };
