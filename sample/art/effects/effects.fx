@@ -38,6 +38,9 @@ effect button-light-big.effect loop
     turn 0:0 0.5:90 1.2:90
   sprite twinkle.png at=-100,-30 color=#ffe39a add
     size 0:0 0.6:0 0.8:0.9 1.1:0 1.2:0
+effect tile-light.effect loop
+  sprite oblong.png color=#ffe39a size=0.78 add
+    light 0:110 0.6:255 1.2:110
 effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
