@@ -463,13 +463,6 @@ effect cat.effect 2
   sprite cat.png at=0,6
     at 0:0,6 0.2:0,14/out 0.4:0,6/in 2:0,6
     size 0:0.5 0.1:0.53,0.47 0.4:0.52,0.48 0.5:0.5 2:0.5
-effect waves.effect 3 loop
-  sprite wave.png at=-70,0
-    at 0:-70,0 1.5:-58,6 3:-70,0
-  sprite wave.png at=0,-4
-    at 0:0,2 1.5:12,-4 3:0,2
-  sprite wave.png at=70,0
-    at 0:70,0 1.5:82,6 3:70,0
 effect rain.effect 2 loop
   particles ql_resource/effect/rain.plist at=0,340
 
