@@ -47,11 +47,13 @@ SDL_Surface* decode(const std::string& bytes) {
     const Kind kind = readPictureHead(bytes).kind;
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     SDL_Surface* surface = nullptr;
-    SDL_SetError("no picture of a kind and size that can be shown, or cut off");
+    SDL_ClearError();
     if (kind == Kind::Png && isWholePng(bytes)) surface = IMG_LoadPNG_RW(stream);
     if (kind == Kind::Jpeg) surface = IMG_LoadJPG_RW(stream);
     if (kind == Kind::Webp) surface = IMG_LoadWEBP_RW(stream);
     if (stream) SDL_RWclose(stream);
+    if (!surface && !*SDL_GetError())
+        SDL_SetError("no picture of a kind and size that can be shown, or cut off");
     return surface;
 }
 
@@ -86,7 +88,10 @@ Picture readPicture(const std::string& path) {
 // The same for a frame in which nobody waits for the disk but a script, whose frames take no time.
 Picture awaitPicture(const std::string& path) {
     Picture picture;
-    std::thread([&] { picture = readPicture(path); }).join();
+    std::thread([&] {
+        picture = readPicture(path);
+        SDL_TLSCleanup();  // its messages for this thread
+    }).join();
     return picture;
 }
 
