@@ -43,7 +43,9 @@ const char* const kAtlas = R"(<plist><dict>
 </dict></plist>)";
 
 std::string folder() {
-    return std::string(testpaths::kOutput) + "/skeleton/";
+    const std::string path = std::string(testpaths::kOutput) + "/skeleton/";
+    Files::get().alsoReadFrom(path);
+    return path;
 }
 
 void writeFigure() {
