@@ -35,6 +35,7 @@ struct PlayScriptTest : testing::Test {
 
     PlayScriptTest() {
         Files::makeFolder(folder);
+        Files::get().alsoReadFrom(folder);
         factories.RegisterFactory(new NetPacketFactory<SC21702>(onMails));
         Node* scene = Director::get().getScene();
         auto* window = Panel::create();
