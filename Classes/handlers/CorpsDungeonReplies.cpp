@@ -9,6 +9,7 @@
 static const SceneKinds kDungeonBattle = {IScene::eSceneSubType_CorpsDungeon};
 
 static void onBoard(const SC22838& reply) {
+    arriveByLink();
     corpsDungeon().updateCorpsGungeonBoard(reply);
     if (IScene* battle = runningScene(kDungeonBattle)) battle->OnFinish();  // somebody else was faster
     bool isShown = Screen::get().IsWindowVisible("CorpsDungeonWorldWindow");

@@ -2,7 +2,6 @@
 #include "handlers/Replies.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
-#include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -70,7 +69,7 @@ static void onTrials(const SC21420& reply) {
         SceneManager::m_pMySelf->OnFinish();
     else
         SetActiveProcedure(Procedure::Trial);
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    arriveByLink();
 }
 
 static void onDiamondsTaken(const SC21422& reply) {

@@ -3,11 +3,10 @@
 #include "state/HeroDataManager.h"
 #include "state/LimitLotteryManager.h"
 #include "state/LotteryDataManager.h"
-#include "systems/LinkToSystem.h"
 #include "systems/events/ShopEvents.h"
 
 static void onLotteries(const SC22102& reply) {
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    arriveByLink();
     LotteryDataManager::m_pMySelf->UpdateLotteryData(reply.luckdraws());
     Screen::get().GuideNext();
     pushEvent(EventId::kShowLottery, reply.islink());

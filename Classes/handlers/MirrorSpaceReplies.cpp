@@ -1,7 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/MirrorSpaceDataManager.h"
-#include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
@@ -12,7 +11,7 @@ enum PopUpPage { kHelpGiven = 1, kInvitations = 2 };
 static void onPanel(const SC23502& reply) {
     mirrors().updateMirrorSpaceBroadData(reply);
     pushEvent(EventId::kShowMirrorSpace);
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    arriveByLink();
 }
 
 static void onInvited(const SC23504&) {

@@ -21,7 +21,7 @@ void playSound(int soundId) {
 }
 
 void arriveByLink() {
-    if (LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) pushEvent(EventId::kCloseLinkWindow);
+    LinkToSystem::m_pMySelf->closeStartingWindow();
 }
 
 void askForRedDots() {

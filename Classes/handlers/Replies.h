@@ -40,7 +40,7 @@ void showTip(int textId, const Values&... values) {
 
 void playSound(int soundId);  // a row of the sound table
 
-void arriveByLink();  // the list of sources that has led the player here closes
+void arriveByLink();  // what has led the player here closes
 
 void askForRedDots();  // the server tells at once what is new, not only with the next heartbeat
 

@@ -3,7 +3,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/TeamBossFightDataManager.h"
-#include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -21,8 +20,7 @@ static const SceneKinds kBattle = {IScene::eSceneSubType_TeamBoss};
 static constexpr int kQuickBattlePoints = 4;
 
 static void onMatch(const SC22202& reply) {
-    LinkToSystem::m_pMySelf->closeStartingWindow({LinkToSystem::kLinkWindow, LinkToSystem::kDayMissions,
-                                                  LinkToSystem::kMarketActivity, LinkToSystem::kItemBag});
+    arriveByLink();
     teamBoss().updateTeamBossFigthMatchBoard(reply.board());
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kTeamBossClosed)) {
         SetActiveProcedure(Procedure::Lobby);

@@ -1,12 +1,11 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
-#include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 
 static void onPanel(const SC21802& reply) {
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    arriveByLink();
     towerDefence().setRemainTimes(reply.remaintimes());
     towerDefence().setWaveId(reply.nextwave());
     towerDefence().setSceneStatus(reply.scenestatus());

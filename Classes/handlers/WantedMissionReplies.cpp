@@ -6,6 +6,7 @@
 #include "systems/events/AdventureEvents.h"
 
 static void onPanel(const SC24102& reply) {
+    arriveByLink();
     WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
     pushEvent(EventId::kShowWantedMissions);
 }

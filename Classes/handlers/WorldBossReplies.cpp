@@ -31,6 +31,7 @@ static void goToBoss() {
         showTip(kNotThereYet);  // the town stays open
         return;
     }
+    arriveByLink();
     pushEvent(EventId::kCloseAllFunctions);
     pushEvent(EventId::kCloseLobby);
 }

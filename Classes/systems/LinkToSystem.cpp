@@ -52,14 +52,11 @@ bool LinkToSystem::isLinkState(int slot) const {
     return isSlot(slot) && m_slots[slot].isActive;
 }
 
-void LinkToSystem::closeStartingWindow(const std::array<int, 4>& order) const {
+void LinkToSystem::closeStartingWindow() const {
     static const std::array<int, 4> closingEvents = {EventId::kCloseLinkWindow, EventId::kCloseDayMissions,
                                                      EventId::kCloseMarketActivity, EventId::kCloseItemBag};
-    for (int slot : order) {
-        if (!isLinkState(slot)) continue;
-        EventSystem::m_pMySelf->PushEvent(closingEvents[slot]);
-        return;
-    }
+    for (int slot = 0; slot < int(closingEvents.size()); ++slot)
+        if (isLinkState(slot)) EventSystem::m_pMySelf->PushEvent(closingEvents[slot]);
 }
 
 void LinkToSystem::reshowSaveWindows(int slot) {

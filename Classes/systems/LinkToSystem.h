@@ -30,10 +30,9 @@ public:
 
     // Whether a jump of this slot waits for its return; slot -1 asks for any.
     bool isLinkState(int slot) const;
-    // The player has arrived: closes the window from which he jumped. Of several active slots the first one
-    // in this order counts.
-    void closeStartingWindow(const std::array<int, 4>& order = {kDayMissions, kMarketActivity, kLinkWindow,
-                                                                kItemBag}) const;
+    // The player has arrived: closes the windows from which he jumped. A jump can begin behind another one:
+    // the missions lead to the journey, and the sources of a thing lead on from there.
+    void closeStartingWindow() const;
 
     // The return. When it leads to another procedure, the windows open as soon as that one is there.
     void reshowSaveWindows(int slot);

@@ -82,14 +82,13 @@ TEST_F(LinkTest, ALogoutOnTheWayBackOpensNothing) {
     EXPECT_TRUE(g_opened.empty());
 }
 
-TEST_F(LinkTest, TheArrivalClosesTheWindowOfTheStart) {
+TEST_F(LinkTest, TheArrivalClosesTheWindowsOfTheStart) {
     links.closeStartingWindow();
     EXPECT_TRUE(g_opened.empty());
     jump(LinkToSystem::kLinkWindow);
     jump(LinkToSystem::kDayMissions);
     links.closeStartingWindow();
-    links.closeStartingWindow({LinkToSystem::kLinkWindow, LinkToSystem::kDayMissions, 2, 3});
-    EXPECT_EQ(g_opened, (std::vector<int>{EventId::kCloseDayMissions, EventId::kCloseLinkWindow}));
+    EXPECT_EQ(g_opened, (std::vector<int>{EventId::kCloseLinkWindow, EventId::kCloseDayMissions}));
 }
 
 TEST_F(LinkTest, RemembersWhatTheLinkWindowLists) {
