@@ -45,6 +45,8 @@ TEST_F(ShopReplies, AShopShowsWhatCanBeBought) {
     EXPECT_TRUE(goods[1].m_bCanBuy);
     EXPECT_TRUE(goods[1].m_bSelfSoldOut);
     EXPECT_EQ(goods[1].m_nRemainTimes, 4);
+    EXPECT_EQ(goods[1].m_nMostTimes, 0);  // his own limit is reached
+    EXPECT_EQ(goods[1].m_nOwnTimes, 3);
     EXPECT_EQ(goods[1].m_vecPrice.size(), 2u);
     EXPECT_FALSE(goods[2].m_bCanBuy);
     EXPECT_EQ(shops().getShop().m_vecMoney[0].m_llAmount, 200);
