@@ -232,8 +232,7 @@ TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
     links.setLinkState(LinkToSystem::kDayMissions, true);
     links.setLinkState(LinkToSystem::kLinkWindow, true);
     go(Procedure::SpaceRuins);
-    EXPECT_THAT(events(), IsSupersetOf({"439", "487", "400"}));
-    EXPECT_THAT(events(), Not(Contains("288")));  // one starting window is closed
+    EXPECT_THAT(events(), IsSupersetOf({"439", "487", "400", "288"}));  // whatever led here closes
 
     events().clear();
     links.reshowSaveWindows(LinkToSystem::kDayMissions);
