@@ -149,8 +149,8 @@ void Sprite::copyPictureFrom(const Sprite* other) {
     m_shader = other->m_shader;
     m_flipX = other->m_flipX;
     m_flipY = other->m_flipY;
-    m_nineSlice = other->m_nineSlice;
     showPiece(other->m_rect, other->m_rotated, other->m_corner, other->m_naturalSize);
+    m_nineSlice = other->m_nineSlice;
 }
 
 void Sprite::setTextureRect(Rect pixels) {
@@ -161,6 +161,8 @@ void Sprite::showPiece(Rect rect, bool rotated, Vec2 corner, Size originalSize) 
     m_rect = rect;
     m_rotated = rotated;
     m_corner = corner;
+    // Insets are measured on one picture: what takes its place with another size is stretched as a whole.
+    if (m_insets.width > 0 && m_naturalSize != Size() && m_naturalSize != originalSize) m_nineSlice = false;
     m_naturalSize = originalSize;
     m_pieceStale = true;
     if (!m_ownSize) Node::setContentSize(originalSize);

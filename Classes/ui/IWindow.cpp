@@ -36,6 +36,40 @@ void collect(Node* root, std::vector<Ref<Node>>& nodes) {
     }
 }
 
+// What a touch beside a pop-up reaches: it covers the screen, and the pop-up stands in it or in front of it.
+Widget* shadeOf(Node* popup) {
+    const Size screen = Director::get().getVisibleSize();
+    const auto isShade = [&](Node* node) {
+        auto* widget = dynamic_cast<Widget*>(node);
+        const Size size = node->getContentSize();
+        return widget && widget->hasTouchHandler() && size.width >= screen.width && size.height >= screen.height;
+    };
+    for (Node* node = popup; node->getParent(); node = node->getParent()) {
+        for (const Ref<Node>& other : node->getParent()->getChildren()) {
+            if (other == node) break;
+            if (isShade(other)) return static_cast<Widget*>(other.get());
+        }
+        if (isShade(node->getParent())) return static_cast<Widget*>(node->getParent());
+    }
+    return nullptr;
+}
+
+// The X in the corner of a pop-up does what a touch on its shade does, and is there where that does something. Of the
+// pop-ups that a screen holds each has its own.
+void showWaysOut(Node* root) {
+    std::vector<Ref<Node>> nodes;
+    collect(root, nodes);
+    for (const Ref<Node>& node : nodes) {
+        auto* cross = node->getName() == "popup/close" ? dynamic_cast<Widget*>(node.get()) : nullptr;
+        if (!cross) continue;
+        if (shadeOf(cross)) cross->setVisible(true);
+        cross->setTouchHandler([](Widget* touched, TouchPhase phase) {
+            Widget* shade = shadeOf(touched);
+            if (shade && shade->isTouchEnabled()) shade->trigger(phase);
+        });
+    }
+}
+
 }  // namespace
 
 // Events
@@ -115,6 +149,7 @@ bool IWindow::Load() {
     m_loaded = true;
     LoggerSystem::LogInfo("Load UI Window, WindowName=%s\n", m_name.c_str());
     onLoad();
+    if (widget()) showWaysOut(widget());
     return m_loaded;
 }
 

@@ -88,7 +88,13 @@ TEST_F(Drawing, NineSliceKeepsItsBorders) {
     Sprite* small = add(Sprite::create("frame.png"), {400, 200});
     small->setNineSlice(true, {4, 4, 12, 8});
     small->setContentSize({4, 60});  // narrower than its borders: they share the room
+    writePicture("icon.png", {"rb"}, 10);  // takes the place of a frame, and keeps its shape
+    Sprite* icon = add(Sprite::create("frame.png"), {600, 200});
+    icon->setNineSlice(true, {4, 4, 12, 8});
+    icon->setContentSize({60, 30});
+    icon->setTexture("icon.png");
     draw();
+    EXPECT_EQ(letters({{572, 200}, {595, 200}, {605, 200}, {628, 200}}), "rrbb");
     EXPECT_EQ(letters({{151, 200}, {152, 200}, {160, 200}, {200, 200}, {240, 200}, {248, 200}}), "rrgggr");
     EXPECT_EQ(letters({{200, 229}, {200, 227}, {200, 215}, {200, 185}, {200, 172}}), "rrggr");
     EXPECT_EQ(letters({{397, 200}, {398, 200}, {401, 200}, {402, 200}}), ".rr.");

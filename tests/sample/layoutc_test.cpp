@@ -11,6 +11,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "sample/tools/layoutc/Arrange.h"
+#include "sample/tools/layoutc/Looks.h"
 #include "tests/TestPaths.h"
 
 using namespace engine;
@@ -130,6 +131,41 @@ screen Window column margin=20 gap=10
     EXPECT_EQ(boxOf(find(root, "badge")), Rect(1091, 595, 40, 40));
     EXPECT_EQ(boxOf(find(root, "mask")), Rect(0, 0, 1136, 640));
     EXPECT_FALSE(find(root, "mask")->isVisible());
+}
+
+TEST_F(LayoutSourceTest, APopupHasOneCross) {
+    Widget* plain = make("popup Shade \"Rules\"\n  text - \"None.\"\n");
+    Widget* own = make("popup Shade\n  column page\n    button leave close\n");
+    ASSERT_TRUE(plain && own);
+    EXPECT_FALSE(find(plain, "popup/close")->isVisible());  // until a window says what its shade does
+    EXPECT_FALSE(find(own, "popup/close"));
+    EXPECT_TRUE(find(own, "leave"));
+}
+
+TEST_F(LayoutSourceTest, WhatCannotBeReadIsNamed) {
+    struct Case {
+        const char* line;
+        const char* remark;  // null: none
+    };
+    for (const Case& c :
+         {Case{"text - color=#405060 \"Small print\"", "can hardly be read"},
+          Case{"text - \"Small print\"", nullptr},
+          Case{"text - color=#405060 outline=#ffffff \"Small print\"", nullptr},
+          Case{"image - 80x80 image=ql_resource/image/money/icon_jinbi.png", "cuts its picture up"},
+          Case{"image - 80x80 image=ql_resource/image/money/icon_jinbi.png insets=none", nullptr},
+          Case{"panel - card 300x200", nullptr}}) {
+        layoutc::Messages messages;
+        layoutc::Item root = layoutc::readSource(std::string("popup Shade 400x300\n  ") + c.line + "\n",
+                                                 "test.ui", styles, messages);
+        layoutc::arrange(root, "test.ui", messages);
+        testing::internal::CaptureStderr();
+        layoutc::checkLooks(root, "test.ui", messages);
+        const std::string said = testing::internal::GetCapturedStderr();
+        if (c.remark)
+            EXPECT_THAT(said, testing::HasSubstr(c.remark)) << c.line;
+        else
+            EXPECT_EQ(said, "") << c.line;
+    }
 }
 
 TEST_F(LayoutSourceTest, RowsAndScrollingContentAreComplete) {

@@ -187,14 +187,25 @@ private:
             std::swap(item.look.at, inner.look.at);
         }
         std::vector<Item> children;
+        const bool hadClose = std::exchange(m_hasClose, false);
         for (const Line& child : line.children) {
             if (child.words[0].text == "animation")
                 addAnimation(inner, child, number);
             else
                 build(child, number, children);
         }
+        if (isPopup && !m_hasClose) addClose(children, line.number);
+        m_hasClose = m_hasClose || hadClose;
         inner.children.insert(inner.children.end(), std::make_move_iterator(children.begin()),
                               std::make_move_iterator(children.end()));
+    }
+
+    // The X of a popup that has none of its own. The game shows it where the shade closes the window.
+    void addClose(std::vector<Item>& children, int line) {
+        Item close = makeItem("button", "popup/close", line);
+        if (!applyStyle(close, "close")) return;
+        apply(close, {"hidden"});
+        children.push_back(std::move(close));
     }
 
     Item makeItem(const char* kind, const std::string& name, int line) {
@@ -231,6 +242,7 @@ private:
     bool applyStyle(Item& item, const std::string& name) {
         auto style = m_styles.find(name);
         if (style == m_styles.end()) return false;
+        if (name == "close") m_hasClose = true;
         if (++m_depth > 8)
             m_messages.error(m_file, item.line, "the style " + name + " contains itself");
         else
@@ -309,13 +321,17 @@ private:
             if (columns > 0) look.columns = int(columns);
             return;
         }
-        look.properties[key] = value;
+        if (value == "none")
+            look.properties.erase(key);
+        else
+            look.properties[key] = value;
     }
 
     const std::string& m_file;
     const Styles& m_styles;
     Messages& m_messages;
     int m_depth = 0;
+    bool m_hasClose = false;  // something in the present widget wears the style of that name
 };
 
 bool hasAnimation(const Item& item, const std::string& name) {

@@ -1,5 +1,6 @@
 // Turns compact layout sources into the layouts that the game loads: docs/layouts.md.
 #include "Arrange.h"
+#include "Looks.h"
 #include "engine/Director.h"
 #include "engine/DrawNodes.h"
 #include "engine/Files.h"
@@ -164,6 +165,7 @@ int main(int count, char** arguments) {
         std::string layout;
         if (!own.failed()) {
             layoutc::arrange(root, source, own);
+            layoutc::checkLooks(root, source, own);
             layout = layoutc::write(root, source, own);
         }
         engine::Widget* widget = nullptr;
