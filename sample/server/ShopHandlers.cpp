@@ -18,17 +18,28 @@ static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
     return coins.at(money);
 }
 
-// Shops that the player knows by their pages only: a request for a page doesn't name one.
+// What the player sees of a shop that has more to offer than fits on a page.
+static SC22502 openPage(const SC22502& shop) {
+    constexpr int kGoodsOnPage = 6;
+    SC22502 page = shop;
+    const int count = shop.shop().goodslist_size(), first = (std::max(shop.page(), 1) - 1) * kGoodsOnPage;
+    page.mutable_shop()->clear_goodslist();
+    for (int i = first; i < std::min(first + kGoodsOnPage, count); ++i)
+        *page.mutable_shop()->add_goodslist() = shop.shop().goodslist(i);
+    page.set_maxpage(std::max((count + kGoodsOnPage - 1) / kGoodsOnPage, 1));
+    return page;
+}
+
+// A request for another page doesn't name the shop.
 static void onShop(Player& player, const CS22501& request, SC22502& reply) {
     if (request.has_shoptype()) player.openShop = request.shoptype();
-    const google::protobuf::Message* shop = player.findPanel(SC22502::PB_PackType, player.openShop);
-    if (!shop) {
+    if (!player.findPanel(SC22502::PB_PackType, player.openShop)) {
         player.refuse("This shop is shut.");
         return;
     }
-    reply.CopyFrom(*shop);
-    reply.set_page(1);
-    reply.set_maxpage(1);
+    SC22502& shop = player.panel<SC22502>(player.openShop);
+    shop.set_page(std::max(request.page(), 1));
+    reply = openPage(shop);
 }
 
 static void onBuy(Player& player, const CS22503& request, SC22504& reply) {
@@ -57,8 +68,11 @@ static void onBuy(Player& player, const CS22503& request, SC22504& reply) {
 static void onRefresh(Player& player, const CS22505& request, SC22506& reply) {
     const PB_Price cost = player.panel<SC22502>(request.shoptype()).shop().manualrefreshcost();
     if (!player.pay(coinOf(cost.moneytype()), cost.amount(), reply.mutable_changedproperties())) return;
+    const int page = player.panel<SC22502>(request.shoptype()).page();
     player.resetPanel<SC22502>(request.shoptype());
-    *reply.mutable_shop() = player.panel<SC22502>(request.shoptype()).shop();
+    SC22502& shop = player.panel<SC22502>(request.shoptype());
+    shop.set_page(page);
+    *reply.mutable_shop() = openPage(shop).shop();
 }
 
 // The same price however often: one step.
