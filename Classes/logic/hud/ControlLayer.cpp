@@ -90,7 +90,7 @@ void ControlLayer::addEnergyPanel() {
     m_pEnergyPanel->setVisible(false);
     addChild(m_pEnergyPanel);
     const Vec2 centre = m_pEnergyPanel->getMiddle();
-    m_pEnergyText = engine::Text::create("0/0", "", 14);
+    m_pEnergyText = engine::Text::create("0/0", "", 12);
     m_pEnergyText->setPosition(centre + Vec2(-118, -19));
     m_pEnergyPanel->addChild(m_pEnergyText);
     m_pEnergyBar = engine::LoadingBar::create();
