@@ -10,6 +10,7 @@
 #include "tables/UnionTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/IWindow.h"
+#include "ui/IconRows.h"
 #include "ui/WidgetItemIconEx.h"
 #include "ui/WindowManager.h"
 
@@ -18,6 +19,7 @@ using namespace engine;
 namespace {
 
 enum Effects { kPuff = 1071, kShine = 1072 };
+constexpr float kNameBelow = 76;  // the middle of what comes alone
 constexpr float kUntilNext = 0.2f, kHeroStays = 3, kUntilFriends = 1.2f;
 
 int qualityOf(const GoodsItem& thing) {
@@ -170,6 +172,7 @@ void DrawShow::fly(const GoodsItem& thing) {
 void DrawShow::land(Widget* icon, const GoodsItem& thing) {
     CreateEffectNode(kPuff, 7, icon);
     if (qualityOf(thing) >= m_stage.shinesFrom) CreateEffectNode(kShine, 7, icon);
+    if (!m_stage.isSeries) addName(icon, thing)->setPosition(icon->getMiddle() - Vec2(0, kNameBelow));
 }
 
 void DrawShow::showAll() {
