@@ -27,7 +27,6 @@ enum TextId { kStageIsLocked = 76, kChapter = 154, kBehindChapter = 155, kNoTeam
 
 constexpr int kLastStageLink = 2;  // 1 and 2 lead to a stage, normal or elite
 constexpr int kTeamBoss = 5;
-constexpr int kBossStage = 2;
 enum Row { StageRow, FunctionRow };
 
 const JourneySingleData* stageOf(const _ITEM_LINK_& way) {
@@ -74,7 +73,7 @@ void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
     row.setText("Label_linkitemtitle", langText(kChapter) + chapter + langText(kBehindChapter));
     row.setText("Label_linkitemname", stage.m_strName);
     row.setImage("Image_itemtypeicon", stage.m_strIcon);
-    row.setShown("Label_journeytype", stage.m_nKind == kBossStage);
+    row.setShown("Label_journeytype", stage.m_Group.m_nType == JourneyType::Elite);
     row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
 
     const auto* state = JourneySceneDataManager::m_pMySelf->getJourneySingState(stage.m_nId);
