@@ -40,10 +40,11 @@ struct Player {
     int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
     int appliedCorps = 0;          // takes him in when he looks again
     int arenaRank = 0;
-    int arenaRival = 0;         // the rank that he fights for
-    long long loginTime = 0;    // seconds
-    long long energySince = 0;  // when the next point of energy began to grow; seconds
-    long long lastId = 1000;    // of heroes, equipment and spars
+    int arenaRival = 0;              // the rank that he fights for
+    long long loginTime = 0;         // seconds
+    long long energySince = 0;       // when the next point of energy began to grow; seconds
+    long long battlePointSince = 0;  // likewise
+    long long lastId = 1000;         // of heroes, equipment and spars
     std::map<std::string, std::pair<unsigned, std::string>> answered;  // reply opcode and bytes by sequence
 
     // Set by a handler that can't do what was asked: the player reads it instead of the reply, which isn't

@@ -96,10 +96,27 @@ static void tellReminders(Player& player, SC21004& reply) {
     *reply.mutable_armygrouptip() = corpsTips(player);
 }
 
+// A battle point every ten minutes, up to six.
+static void growBattlePoints(Player& player, SC21004& reply) {
+    constexpr long long kInterval = 600, kMost = 6;
+    const long long now = engine::Clock::seconds();
+    const bool isFull = player.amountOf(PB_RoleProperty::bp) >= kMost;
+    if (isFull || player.battlePointSince == 0) player.battlePointSince = now;
+    if (isFull) return;
+    if (now - player.battlePointSince >= kInterval) {
+        player.battlePointSince = now;
+        player.change(PB_RoleProperty::bp, 1, reply.mutable_changedproperties());
+    }
+    PB_RoleProperty* next = reply.add_changedproperties();
+    next->set_type(PB_RoleProperty::bp_remain_refresh_time);
+    next->set_value((player.battlePointSince + kInterval - now) * 1000);
+}
+
 // A point of energy every five minutes.
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
+    growBattlePoints(player, reply);
     const int interval = player.record.logicparam().energyrefreshinterval();  // milliseconds
     long long now = engine::Clock::seconds();
     if (player.energySince == 0) player.energySince = now;
