@@ -10,9 +10,6 @@
 #include "systems/events/AdventureEvents.h"
 #include "tables/ItemTables.h"
 
-// Pages of the team boss's pop-up, beside those for a boss's end.
-enum PopUpPage { kBattleScore = 1, kScoreRanking = 7, kTeam = 8, kBattlePointItems = 13 };
-
 // What has changed on the board.
 enum BoardChange { kRankingOnly = 0, kMonsters = 1 };
 
@@ -100,7 +97,7 @@ static void onResultRefused() {
 static void onQuickBattle(const SC22426& reply) {
     takeBattleResult(reply);
     teamBoss().m_bBossKilled = false;
-    pushEvent(EventId::kShowTeamBossPopUp, int(kBattleScore));
+    pushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BattleScore));
     pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
 }
 
@@ -125,7 +122,7 @@ static void onBossResult(const SC22212& reply) {
 
 static void onTeam(const SC22214& reply) {
     teamBoss().updateTeamRankInfo(reply);
-    pushEvent(EventId::kShowTeamBossPopUp, int(kTeam), teamBoss().m_nTeamInfoCamp);
+    pushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::Team), teamBoss().m_nTeamInfoCamp);
 }
 
 static void onDamageRanking(const SC22216& reply) {
@@ -135,7 +132,7 @@ static void onDamageRanking(const SC22216& reply) {
 
 static void onScoreRanking(const SC22218& reply) {
     teamBoss().updateScoreRankInfo(reply);
-    pushEvent(EventId::kShowTeamBossPopUp, int(kScoreRanking));
+    pushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::ScoreRanking));
 }
 
 // The player lacked battle points for a boss, and now fights him if he has enough.
@@ -145,7 +142,7 @@ static void goOnWithBattle(bool isItemListOpen) {
         return;
     }
     if (localPlayer().GetPlayerBP() < teamBoss().m_nSelectedBattlePoint) {
-        pushEvent(EventId::kShowTeamBossPopUp, int(kBattlePointItems));
+        pushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BattlePointItems));
         return;
     }
     if (isItemListOpen) pushEvent(EventId::kCloseTeamBossPop);

@@ -150,15 +150,27 @@ const TBF_BossActivityMonster* TeamBossFightDataManager::GetMonster(int battleId
     return monster == m_vecMonster.end() ? nullptr : &*monster;
 }
 
+// A board says nothing of a ranking that was asked for.
+static void keepRanking(TBF_BossActivityMonster& monster,
+                        const std::vector<TBF_BossActivityMonster>& before) {
+    const auto old = findMonster(before, monster.m_nBattleId);
+    if (old == before.end()) return;
+    monster.m_nRank = old->m_nRank;
+    monster.m_vecRankMember = old->m_vecRankMember;
+    monster.m_strFinderName = old->m_strFinderName;
+}
+
 void TeamBossFightDataManager::updateTeamBossFigthBossBoard(const PB_BossActivityMonsterBoard& board) {
     LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(board.changedproperties());
     setRewardRefresh(false);
     m_BoardMatchEnd = Countdown::ofSeconds(board.matchendtime());
     m_AutoRefresh = Countdown::ofSeconds(board.autorefreshtime());
     m_nRefreshGoldIngot = board.refreshgoldingot();
-    m_vecMonster.clear();
-    for (const PB_BossActivityMonster& monster : board.monster())
+    const std::vector<TBF_BossActivityMonster> before = std::exchange(m_vecMonster, {});
+    for (const PB_BossActivityMonster& monster : board.monster()) {
         m_vecMonster.push_back(toMonster(monster));
+        keepRanking(m_vecMonster.back(), before);
+    }
     std::stable_partition(
         m_vecMonster.begin(), m_vecMonster.end(),
         [](const TBF_BossActivityMonster& monster) { return monster.m_Exclusive.isRunning(); });
@@ -198,9 +210,9 @@ int TeamBossFightDataManager::updatePopWindow(const SC22212& reply) {
 
     bool hasRank = !reply.rankrewards().empty();
     if (!reply.killrewards().empty())
-        return hasRank && !reply.joinrewards().empty() ? BossResult::JoinKillAndRank
-                                                       : BossResult::JoinAndKill;
-    return hasRank ? BossResult::JoinAndRank : BossResult::Join;
+        return hasRank && !reply.joinrewards().empty() ? TeamBossPage::JoinKillAndRank
+                                                       : TeamBossPage::JoinAndKill;
+    return hasRank ? TeamBossPage::JoinAndRank : TeamBossPage::Join;
 }
 
 void TeamBossFightDataManager::updateTeamBossFightReachScoreReward(
@@ -266,19 +278,16 @@ static int scoreOf(const std::vector<GoodsItem>& rewards) {
 }
 
 int TeamBossFightDataManager::GetScoreForKillReward(int monsterTemplateId) const {
-    if (m_BossResult.m_nKillScore != -1) return m_BossResult.m_nKillScore;
     const BossMonsterRewardData* rewards = rewardsOf(monsterTemplateId);
     return rewards ? scoreOf(rewards->m_vecKillReward) : -1;
 }
 
 int TeamBossFightDataManager::GetScoreForEndReward(int monsterTemplateId) const {
-    if (m_BossResult.m_nJoinScore != -1) return m_BossResult.m_nJoinScore;
     const BossMonsterRewardData* rewards = rewardsOf(monsterTemplateId);
     return rewards ? scoreOf(rewards->m_vecEndReward) : -1;
 }
 
 int TeamBossFightDataManager::GetBossRankScoreByMonsterAndRank(int monsterTemplateId, int rank) const {
-    if (m_BossResult.m_nRankScore != -1) return m_BossResult.m_nRankScore;
     for (const auto* row : rowsOfMonster<BossMonsterRankRewardData>(monsterTemplateId))
         if (row->m_nRank == rank) return scoreOf(row->m_vecReward);
     return -1;
@@ -303,6 +312,11 @@ int TeamBossFightDataManager::GetBattleRewardByBattlePointAndTemplateId(int batt
 std::string TeamBossFightDataManager::GetMonsterIconPathByTemplateId(int monsterTemplateId) const {
     const BossMonsterRewardData* rewards = rewardsOf(monsterTemplateId);
     return rewards ? rewards->m_strIcon : "";
+}
+
+std::vector<GoodsItem> TeamBossFightDataManager::GetBossRewardPreview(int monsterTemplateId) const {
+    const BossMonsterRewardData* rewards = rewardsOf(monsterTemplateId);
+    return rewards ? rewards->m_vecPreview : std::vector<GoodsItem>();
 }
 
 std::vector<GoodsItem> TeamBossFightDataManager::GetRewardVecForCompleteTimes(int wins) const {

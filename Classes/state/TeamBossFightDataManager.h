@@ -19,6 +19,28 @@ struct BossTeamRankRewardData;
 
 using TBF_RoleInfo = RoleInfo;
 
+// Pages of the mode's pop-up, as kShowTeamBossPopUp names them. Those of a boss's end say for what it pays.
+struct TeamBossPage {
+    enum Page {
+        BattleScore = 1,
+        Join = 2,
+        JoinAndKill = 3,
+        JoinAndRank = 4,
+        JoinKillAndRank = 5,
+        BossRewards = 6,
+        ScoreRanking = 7,
+        Team = 8,
+        TeamRankRewards = 9,
+        ScoreRewards = 10,
+        ScoreRankRewards = 11,
+        VictoryRewards = 12,
+        BattlePointItems = 13,
+        ReachedScore = 14,
+        Rules = 15,
+        BuyBattlePoints = 16,
+    };
+};
+
 struct TBF_BossActivityScoreRankInfo {
     int m_nScore = 0;
     int m_nScoreRank = 0;
@@ -114,7 +136,8 @@ public:
         int m_nTotalNum = 0;
         std::vector<TBF_BossActivityTeamMember> m_vecMember;
     } m_TeamPage;
-    int m_nTeamInfoCamp = 0;  // whose team was asked for: 1 his own, 2 the other
+    int m_nTeamInfoCamp = 0;   // whose team was asked for: 1 his own, 2 the other
+    int m_nScoreRankType = 1;  // which ranking by points: CS22217::current or history
     void updateScoreRankInfo(const SC22218& reply);
     void updateTeamRankInfo(const SC22214& reply);
 
@@ -149,15 +172,14 @@ public:
 
     // A boss's end, as its pop-up shows it. The pop-up forgets it when it closes: m_BossResult = {}.
     struct BossResult {
-        enum Page { Join = 2, JoinAndKill = 3, JoinAndRank = 4, JoinKillAndRank = 5 };
         int m_nRank = 0;
-        int m_nRankScore = -1;  // -1: see the tables
+        int m_nRankScore = -1;  // -1: none, see the tables
         int m_nKillScore = -1;
         int m_nJoinScore = -1;
         std::vector<GoodsItem> m_vecReward;
         int m_nMonsterTemplateId = 0;
     } m_BossResult;
-    int updatePopWindow(const SC22212& reply);  // answers the page, and takes the boss off the board
+    int updatePopWindow(const SC22212& reply);  // answers the TeamBossPage, and takes the boss off the board
 
     // Rewards for points, shown one after the other
     struct ReachScoreReward {
@@ -197,6 +219,7 @@ public:
     int GetBossRankScoreByMonsterAndRank(int monsterTemplateId, int rank) const;
     int GetBattleRewardByBattlePointAndTemplateId(int battlePoint, int monsterTemplateId) const;
     std::string GetMonsterIconPathByTemplateId(int monsterTemplateId) const;
+    std::vector<GoodsItem> GetBossRewardPreview(int monsterTemplateId) const;  // what he drops, beside scores
     std::vector<GoodsItem> GetRewardVecForCompleteTimes(int wins) const;
     int GetRewardMaxCountForCompleteTimes() const;
     int GetScoreRankMaxCount() const;

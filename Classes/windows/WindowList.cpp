@@ -18,6 +18,8 @@
 #include "windows/adventure/SpaceRuinsWindow/SpaceRuinsWindow.h"
 #include "windows/adventure/SweepWindow.h"
 #include "windows/adventure/TDBattleDataDetailWindow.h"
+#include "windows/adventure/TeamBossFightChalangeWindow/TeamBossFightChalangeWindow.h"
+#include "windows/adventure/TeamBossFightPopWindow/TeamBossFightPopWindow.h"
 #include "windows/adventure/TowerDefenceConfigWindow.h"
 #include "windows/adventure/TowerDefenceMainPopWindow.h"
 #include "windows/adventure/TowerDefenceMainWindow.h"
@@ -215,6 +217,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<AdHeroSuiteWindow>(),
         window<EquipPopBoxWindow>(),
         window<TDBattleDataDetailWindow>(),
+        window<TeamBossFightChalangeWindow>(),
+        window<TeamBossFightPopWindow>(),
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),

@@ -175,8 +175,8 @@ TEST_F(TeamBoss, TablesOfThePeriod) {
         EXPECT_EQ(fights().GetCurrentPeriodId(), it.period);
         EXPECT_EQ(fights().GetScoreForKillReward(20), it.killScore);
     }
-    fights().m_BossResult.m_nKillScore = 120;  // what the server says comes first
-    EXPECT_EQ(fights().GetScoreForKillReward(20), 120);
+    fights().m_BossResult.m_nKillScore = 120;  // of one that has ended: the others keep theirs
+    EXPECT_EQ(fights().GetScoreForKillReward(20), -1);
 }
 
 TEST_F(TeamBoss, TheMatchBoardTellsWhetherHeIsInAMatch) {

@@ -13,15 +13,14 @@
 namespace {
 
 constexpr int kMostPoints = TeamBossFightDataManager::kMaxBattlePoint;
-constexpr int kBuyPoints = 16;  // page of the pop-up
-constexpr int kPause = 10;      // seconds
+constexpr int kPause = 10;  // seconds
 enum TextId { kEndsIn = 196, kNextIn = 218, kHasAllPoints = 494 };
 
 void buyPoints() {
     teamBoss().m_nBattleId = -1;
     if (localPlayer().GetPlayerBP() >= kMostPoints) return WidgetTip::ShowTip(kHasAllPoints);
     teamBoss().m_nSelectedBattlePoint = kMostPoints;
-    IWindow::PushEvent(EventId::kShowTeamBossPopUp, kBuyPoints);
+    IWindow::PushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BuyBattlePoints));
 }
 
 }  // namespace
@@ -34,8 +33,16 @@ std::string timeLeftText(int textId, const Countdown& countdown) {
 void placeBefore(const Form& form, const std::string& number, const std::string& sign) {
     const engine::Widget* digits = form.find(number);
     engine::Widget* picture = form.find(sign);
-    picture->setPositionX(digits->getPositionX() - digits->getContentSize().width -
-                          picture->getContentSize().width / 2);
+    const float left = digits->getPositionX() - digits->getAnchorPoint().x * digits->getContentSize().width;
+    picture->setPositionX(left - (1 - picture->getAnchorPoint().x) * picture->getContentSize().width);
+}
+
+void showBoss(engine::Widget* place, int monsterTemplateId) {
+    auto* face = engine::ImageView::create(teamBoss().GetMonsterIconPathByTemplateId(monsterTemplateId));
+    face->setContentSize(place->getContentSize());
+    face->setPosition(place->getMiddle());
+    place->removeAllChildren();
+    place->addChild(face);
 }
 
 void TeamBossHeader::load(const Form& window) {

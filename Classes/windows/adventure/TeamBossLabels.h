@@ -27,5 +27,8 @@ private:
 // "Ends in 1:02:05": a text of the language with the hours, minutes and seconds that are left.
 std::string timeLeftText(int textId, const Countdown& countdown);
 
-// A sign that stands in front of a number. The number's place is its right end.
+// Puts a sign right in front of a number that has changed its width.
 void placeBefore(const Form& form, const std::string& number, const std::string& sign);
+
+// The face of a boss, as large as its place.
+void showBoss(engine::Widget* place, int monsterTemplateId);

@@ -7,10 +7,11 @@
 #include "tables/CorpsTables.h"
 #include "ui/CorpsIcons.h"
 #include "ui/IconRows.h"
+#include "windows/common/RankLabels.h"
 
 namespace {
 
-enum TextId { kRank = 204, kFromRank = 205, kToRank = 206, kFighter = 465, kCorps = 467 };
+enum TextId { kFromRank = 205, kToRank = 206, kFighter = 465, kCorps = 467 };
 constexpr int kMedals = 3;
 const char* const kRanking = "lytRank";
 const char* const kRecords = "lytRecord";
@@ -21,14 +22,6 @@ const CorpsDungeonChapterNode& selectedStage() {
     static const CorpsDungeonChapterNode none;
     const CorpsDungeonChapterNode* stage = corpsDungeon().GetStage(corpsDungeon().m_nSelectedStage);
     return stage ? *stage : none;
-}
-
-// The first three have medals.
-void showRank(const Form& row, int index) {
-    for (int medal = 0; medal < kMedals; ++medal)
-        row.setShown("Image_89rank_" + std::to_string(medal), medal == index);
-    row.setShown("Label_95_2", index >= kMedals);
-    row.setText("Label_95_2", langText(kRank, index + 1));
 }
 
 }  // namespace
@@ -74,7 +67,7 @@ void CorpsDungeonPopWindow::showClears() {
     page.setText("Label_54_1", langText(kCorps + 1));
     m_ranking.fill(int(clears.size()), [&](const Form& row, int i) {
         const CorpsDungeonChapterNode::ClearData& clear = clears[size_t(i)];
-        showRank(row, i);
+        showRank(row, i + 1);
         row.setShown("Image_39", showBadge(row.find("Image_39"), clear.m_nIconTemplateId));
         row.setText("Label_95", clear.m_strCorpsName);
         row.setText("Label_95_1", clear.m_strClearTime);
@@ -88,7 +81,7 @@ void CorpsDungeonPopWindow::showDamage() {
     page.setText("Label_54_1", langText(kFighter + 1));
     m_ranking.fill(int(ranking.size()), [&](const Form& row, int i) {
         const CorpsDungeonChapterNode::DamageData& fighter = ranking[size_t(i)];
-        showRank(row, i);
+        showRank(row, i + 1);
         row.setShown("Image_39", false);
         getHeroIcon(row.find("item_icon1"), fighter.m_nRoleType, fighter.m_nRoleLevel, 0);
         row.setText("Label_95", fighter.m_strRoleName);
@@ -113,7 +106,7 @@ void CorpsDungeonPopWindow::showRankRewards() {
         const CorpsDungeonRankRewardData& reward = *table.GetDataByPos(unsigned(i));
         const int before = i > 0 ? table.GetDataByPos(unsigned(i) - 1)->m_nId : 0;
         const bool isRange = i >= kMedals && reward.m_nId > before + 1;
-        showRank(row, i);
+        showRank(row, i + 1);
         if (isRange) row.setShown("Label_95_2", false);
         for (const char* label : {"Label_95_2_0", "Label_95_2_0_1"})
             row.setShown(label, isRange);
