@@ -34,6 +34,15 @@ std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsI
     return icons;
 }
 
+Widget* placeIn(const Form& form, const std::string& name) {
+    if (Widget* place = form.findIfThere(name)) return place;
+    Widget* place = Widget::create();
+    place->setName(name);
+    place->setPosition(form.widget()->getMiddle());
+    form.widget()->addChild(place);
+    return place;
+}
+
 void showIcons(const Form& form, const std::string& places, const std::vector<GoodsItem>& goods,
                IconWish wish) {
     for (size_t i = 0;; ++i) {

@@ -22,6 +22,9 @@ WidgetItemIconEx* showIcon(engine::Node* place, const GoodsItem& goods, IconWish
 // The same for a row around the middle; `step` leads from one icon to the next.
 std::vector<WidgetItemIconEx*> showIconRow(engine::Node* place, const std::vector<GoodsItem>& goods,
                                            float step = 100, IconWish wish = {});
+// Where icons and effects go: the widget of that name, or one in the middle of the form when its layout has
+// none.
+engine::Widget* placeIn(const Form& form, const std::string& name);
 // Fills places with numbered names, "Image_item_0" and so on. Those that are left over are hidden.
 void showIcons(const Form& form, const std::string& places, const std::vector<GoodsItem>& goods,
                IconWish wish = {});

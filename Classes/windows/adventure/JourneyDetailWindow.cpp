@@ -82,7 +82,7 @@ void JourneyDetailWindow::show(int stageId) {
 
 void JourneyDetailWindow::initPanelInfo() {
     m_panel.show(stage());
-    setImage("Image_stage", stage().m_strIcon);
+    if (findIfThere("Image_stage")) setImage("Image_stage", stage().m_strIcon);
     setTextColor("Label_power", getFightColor(stage().m_nFighting));
     setText("Label_mypower", localPlayer().GetPlayerCombatPower());
 }

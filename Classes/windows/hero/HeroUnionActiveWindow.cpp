@@ -44,7 +44,8 @@ HeroUnionActiveWindow::HeroUnionActiveWindow() : IWindow("HeroUnionActiveWindow"
 void HeroUnionActiveWindow::onLoad() {
     setShown("herounionactive/back", false);
     bindClick("herounionactive/back", [this] { showNext(); });
-    m_membersPlace = find("herounionactive/members")->getPosition();
+    if (const Widget* members = findIfThere("herounionactive/members"))
+        m_membersPlace = members->getPosition();
 }
 
 void HeroUnionActiveWindow::onClose() {
@@ -76,7 +77,8 @@ void HeroUnionActiveWindow::showNext() {
                  i < int(bond.m_vecMember.size()) ? bond.m_vecMember[size_t(i)] : -1);
     // Two stand in the middle, as three do.
     const bool isPair = bond.m_vecMember.size() < kMembers;
-    find("herounionactive/members")->setPosition(m_membersPlace + Vec2(isPair ? kHalfStep : 0, 0));
+    if (Widget* members = findIfThere("herounionactive/members"))
+        members->setPosition(m_membersPlace + Vec2(isPair ? kHalfStep : 0, 0));
     find("herounionactive/title/effect")->removeAllChildren();
     CreateEffectBodyEx(kShine, find("herounionactive/title/effect"));
 }

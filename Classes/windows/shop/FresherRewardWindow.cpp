@@ -205,7 +205,7 @@ void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
     if (const auto* data =
             TDataManager<OpenServiceAchieveData>::m_pMySelf->GetDataByID(target.m_nAchieveId)) {
         showFitting(row.find<Text>("itemTemplate/name"), data->m_strName);
-        showIcons(row, "itemTemplate/reward_", data->m_vecReward);
+        showIconRow(row.find("itemTemplate/rewardListView"), data->m_vecReward, 75);
     }
     row.setShown("itemTemplate/finishBg", isReached);
     row.setShown("itemTemplate/normalBg", !isReached);

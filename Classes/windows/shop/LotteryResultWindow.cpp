@@ -11,6 +11,7 @@
 #include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
+#include "ui/IconRows.h"
 #include "ui/Purse.h"
 #include "ui/Sounds.h"
 #include "windows/shop/Draws.h"
@@ -55,7 +56,7 @@ void LotteryResultWindow::onLoad() {
 
 void LotteryResultWindow::onTick() {
     m_show.tick();
-    setShown("lotteryresult/stage", m_show.hero() == -1);
+    if (Widget* stage = findIfThere("lotteryresult/stage")) stage->setVisible(m_show.hero() == -1);
     setShown("lotteryresult/touch", m_show.isHeroLeaving());
 }
 
@@ -93,7 +94,7 @@ void LotteryResultWindow::showMenu() {
     setShown("lotteryresult/menu", !goesOn);
     setShown("lotteryresult/effect/five", goesOn);
     if (goesOn) {
-        Widget* lamp = find("lotteryresult/effect/light");
+        Widget* lamp = placeIn(part("lotteryresult/effect/five"), "lotteryresult/effect/light");
         lamp->removeAllChildren();
         CreateEffectNode(kGoOn, 1, lamp);
         return;

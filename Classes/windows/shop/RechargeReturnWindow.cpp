@@ -81,7 +81,7 @@ void RechargeReturnWindow::showReward(int place) {
     if (!isThere) return;
     const DiamondCatDataManager::RechargeReturn& reward = diamondCat().m_vecRechargeReturn[size_t(place)];
     const bool isOpen = reward.m_nRewardStatus == kNotYet;
-    showIconRow(node.find("rechargereturn/item"), reward.m_vecReward, 80);
+    showIconRow(placeIn(node, "rechargereturn/item"), reward.m_vecReward, 80);
     node.setShown("rechargereturn/recharge", isOpen);
     node.setShown("rechargereturn/get", !isOpen);
     node.setEnabled("rechargereturn/get", reward.m_nRewardStatus == kReady);

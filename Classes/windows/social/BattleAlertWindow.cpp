@@ -1,12 +1,12 @@
 #include "windows/social/BattleAlertWindow.h"
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/RichText.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/FitText.h"
 #include "ui/Purse.h"
 #include "windows/social/ArenaLabels.h"
 
@@ -20,13 +20,22 @@ void close() {
     IWindow::PushEvent(EventId::kCloseArenaAlert);
 }
 
-// "Pay 20 (diamonds) for one more".
+// "Pay 20 (diamonds) for one more", in the right half of the page.
 void showPrice(const Form& page, int cost, TextId purpose) {
-    page.setText("Label_pay", langText(kPay));
-    page.setText("Label_cost", cost);
-    page.setText("Label_purpose", langText(purpose));
-    placeInRow({page.find("Label_pay"), page.find("Label_cost"), page.find("Image_diamond"),
-                page.find("Label_purpose")});
+    constexpr char kFont[] = "ql_resource/ui/font/GameRound.ttf";
+    constexpr char kDiamond[] = "ql_resource/image/common/icon_zuanshi_2.png";
+    constexpr char kName[] = "price";
+    const engine::Color3B kWords{20, 208, 254}, kNumber{207, 242, 14};
+    if (engine::Widget* old = page.findIfThere(kName)) old->removeFromParent();
+    auto* line = engine::RichText::create();
+    line->setContentSize({320, 100});
+    line->setName(kName);
+    line->pushText(0, kWords, 255, langText(kPay) + " ", kFont, 20);
+    line->pushText(0, kNumber, 255, std::to_string(cost) + " ", kFont, 20);
+    line->pushImage(0, {255, 255, 255}, 255, kDiamond);
+    line->pushText(0, kWords, 255, " " + langText(purpose), kFont, 20);
+    line->setPosition(page.widget()->getMiddle() + engine::Vec2(150, 20));
+    page.widget()->addChild(line);
 }
 
 void buyTimes(int cost) {

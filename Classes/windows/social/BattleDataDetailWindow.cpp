@@ -8,13 +8,13 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/DynamicLabel.h"
-#include "ui/TemplateList.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {
 
 constexpr int kRows = 5;
+constexpr float kFromMiddle = 172, kFirstRow = 196, kRowStep = 96;
 
 int valueOf(const ArenaHero& hero, int property) {
     const auto value = hero.m_mapProperty.find(property);
@@ -26,7 +26,7 @@ int valueOf(const ArenaHero& hero, int property) {
 BattleDataDetailWindow::BattleDataDetailWindow() : IWindow("BattleDataDetailWindow") {
     handle({
         {EventId::kShowBattleData, Opens},
-        {EventId::kCloseBattleData, WhileOpen, [this] { BackInDestory(find("Image_root")); }},
+        {EventId::kCloseBattleData, WhileOpen, [this] { BackInDestory(); }},
     });
 }
 
@@ -77,28 +77,38 @@ void BattleDataDetailWindow::showNumbers(const Form& row, const StruHeroDetailDa
 }
 
 void BattleDataDetailWindow::updateMineInfo() {
-    TemplateList list(*this, "ListView_mine", {"Image_mine_template"});
-    list.fill(std::min(int(m_vecMine.size()), kRows), [this](const Form& row, int i) {
+    for (int i = 0; i < std::min(int(m_vecMine.size()), kRows); ++i) {
         const StruHeroDetailData& hero = m_vecMine[size_t(i)];
+        const Form row = addRow("Image_mine_template", -kFromMiddle, i);
         showNumbers(row, hero);
-        const HeroData* data = HeroDataManager::m_pMySelf->GetDataByUId(hero.m_llFighterId);
-        if (!data) return;
+        const HeroData* data = heroes().GetDataByUId(hero.m_llFighterId);
+        if (!data) continue;
         engine::Widget* place = row.find("Image_hero_icon_bg");
         auto* icon = WidgetBagItemIcon::create(data, WidgetItemIcon::Medium);
         icon->setPosition(place->getMiddle());
         place->addChild(icon);
-    });
+    }
 }
 
 void BattleDataDetailWindow::updateEnemyInfo() {
-    TemplateList list(*this, "ListView_enemy", {"Image_enemy_template"});
-    list.fill(std::min(int(m_vecEnemy.size()), kRows), [this](const Form& row, int i) {
+    for (int i = 0; i < std::min(int(m_vecEnemy.size()), kRows); ++i) {
         const StruHeroDetailData& hero = m_vecEnemy[size_t(i)];
+        const Form row = addRow("Image_enemy_template", kFromMiddle, i);
         showNumbers(row, hero);
         HeroView view;
         view.m_nTemplateId = hero.m_nTemplateId;
         view.m_nLevel = hero.m_nLevel;
         view.m_nStarLevel = hero.m_nStar;
         showHeroFace(row.find("Image_hero_icon_bg"), view);
-    });
+    }
+}
+
+Form BattleDataDetailWindow::addRow(const char* name, float x, int index) const {
+    engine::Widget* model = find(name);
+    model->setVisible(false);
+    engine::Widget* row = model->clone();
+    row->setVisible(true);
+    row->setPosition(model->getParent()->getMiddle() + engine::Vec2(x, kFirstRow - kRowStep * float(index)));
+    model->getParent()->addChild(row);
+    return Form(row);
 }

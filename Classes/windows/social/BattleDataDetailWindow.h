@@ -27,6 +27,7 @@ private:
     };
     void initData(const ArenaScene& battle);
     void addHero(std::vector<StruHeroDetailData>& side, StruHeroDetailData hero);
+    Form addRow(const char* name, float x, int index) const;
     void showNumbers(const Form& row, const StruHeroDetailData& hero) const;
     void updateMineInfo();
     void updateEnemyInfo();

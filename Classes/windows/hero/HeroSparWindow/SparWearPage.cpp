@@ -11,6 +11,7 @@
 #include "ui/Figures.h"
 #include "ui/GuideSystem.h"
 #include "ui/HeroBagList.h"
+#include "ui/IconRows.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
@@ -138,7 +139,7 @@ void SparWearPage::showCells() {
         form.setText("herospar/heroinfo/spar/lock/lv", lock ? lock->m_nHeroLevel : 0);
         cell->setTouchEnabled(isOpen);
         m_openCells += isOpen;
-        showSparIcon(form.find("herospar/heroinfo/spar/icon"), worn(i));
+        showSparIcon(placeIn(form, "herospar/heroinfo/spar/icon"), worn(i));
     }
 }
 

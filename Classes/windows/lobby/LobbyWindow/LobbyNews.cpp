@@ -73,7 +73,7 @@ void LobbyNews::showNext() {
         icon->setPosition(place->getAnchorPointInPoints());
         place->addChild(icon);
     }
-    if (row) setText("Label_Function_Open_Name", row->m_strName);
+    if (row && findIfThere("Label_Function_Open_Name")) setText("Label_Function_Open_Name", row->m_strName);
     FunctionProphecy::getInstance()->setThisPassed(id);
     m_next++;
     m_shown = 0;

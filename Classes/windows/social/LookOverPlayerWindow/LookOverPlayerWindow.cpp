@@ -89,8 +89,8 @@ void LookOverPlayerWindow::showPlayer() {
         RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player.m_nRoleType, player.m_nAwakeLevel);
     if (role) setImage("lobby/touxiang", role->m_strHead);
     const bool hasHeroes = !lookedOverPlayer().GetHeroBagList().empty();
-    setShown("herobag/hero", hasHeroes);
-    setShown("herobag/nobody", !hasHeroes);
+    if (Widget* hero = findIfThere("herobag/hero")) hero->setVisible(hasHeroes);
+    if (Widget* nobody = findIfThere("herobag/nobody")) nobody->setVisible(!hasHeroes);
     createBag();
     m_tabs.select(Skills);
 }
