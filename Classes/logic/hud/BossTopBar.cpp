@@ -18,9 +18,15 @@ bool BossTopBar::init(const std::string& name, const std::string& icon, int64_t 
     add(m_pHpBar, 2, 31);
     m_pEnergyBar = TopBar::create("", "ql_resource/image/battlewiget/nuqi.png", {1, 0}, withTrail, trailTime);
     add(m_pEnergyBar, 210, 20);
-    add(engine::Text::create(name), 204, 62);
-    m_pCountText = engine::Text::create("X" + std::to_string(count));
-    add(m_pCountText, 210, 40);
+    // The bars have every colour, and what is behind the name too.
+    const auto addText = [&add](const std::string& words, float x, float y) {
+        engine::Text* text = engine::Text::create(words);
+        text->setOutline({42, 27, 69, 255}, 2);
+        add(text, x, y);
+        return text;
+    };
+    addText(name, 204, 62);
+    m_pCountText = addText("X" + std::to_string(count), 210, 40);
     if (engine::Sprite* portrait = engine::Sprite::create(icon)) add(portrait, 469, 39);
     return true;
 }
