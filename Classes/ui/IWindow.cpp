@@ -16,6 +16,7 @@
 #include "tables/WindowTables.h"
 #include "ui/Times.h"
 #include "ui/UISystem.h"
+#include "ui/WayOut.h"
 #include "ui/WindowManager.h"
 
 using namespace engine;
@@ -33,40 +34,6 @@ void collect(Node* root, std::vector<Ref<Node>>& nodes) {
     for (const Ref<Node>& child : root->getChildren()) {
         nodes.push_back(child);
         collect(child, nodes);
-    }
-}
-
-// What a touch beside a pop-up reaches: it covers the screen, and the pop-up stands in it or in front of it.
-Widget* shadeOf(Node* popup) {
-    const Size screen = Director::get().getVisibleSize();
-    const auto isShade = [&](Node* node) {
-        auto* widget = dynamic_cast<Widget*>(node);
-        const Size size = node->getContentSize();
-        return widget && widget->hasTouchHandler() && size.width >= screen.width && size.height >= screen.height;
-    };
-    for (Node* node = popup; node->getParent(); node = node->getParent()) {
-        for (const Ref<Node>& other : node->getParent()->getChildren()) {
-            if (other == node) break;
-            if (isShade(other)) return static_cast<Widget*>(other.get());
-        }
-        if (isShade(node->getParent())) return static_cast<Widget*>(node->getParent());
-    }
-    return nullptr;
-}
-
-// The X in the corner of a pop-up does what a touch on its shade does, and is there where that does something. Of the
-// pop-ups that a screen holds each has its own.
-void showWaysOut(Node* root) {
-    std::vector<Ref<Node>> nodes;
-    collect(root, nodes);
-    for (const Ref<Node>& node : nodes) {
-        auto* cross = node->getName() == "popup/close" ? dynamic_cast<Widget*>(node.get()) : nullptr;
-        if (!cross) continue;
-        if (shadeOf(cross)) cross->setVisible(true);
-        cross->setTouchHandler([](Widget* touched, TouchPhase phase) {
-            Widget* shade = shadeOf(touched);
-            if (shade && shade->isTouchEnabled()) shade->trigger(phase);
-        });
     }
 }
 

@@ -6,6 +6,7 @@
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/UISystem.h"
+#include "ui/WayOut.h"
 
 using namespace engine;
 
@@ -53,6 +54,7 @@ bool RewardPopBox::init() {
         Hide();
         if (onGet) onGet();
     });
+    showWaysOut(root);
     return true;
 }
 
