@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "systems/Music.h"
+
 // What most procedures do when they begin and end.
 namespace steps {
 
-constexpr char kWorldMapMusic[] = "ql_resource/media/worldmap.mp3";
+using ::kWorldMapMusic;
 
 void push(std::initializer_list<int> eventIds);  // in their order
 void clearBattle();                              // nobody of the last battle is left

@@ -7,18 +7,32 @@
 #include "systems/VariableSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/LobbyEvents.h"
+#include "systems/events/WorldBossEvents.h"
 #include "tables/ItemTables.h"
 
 static const SceneKinds kBattle = {IScene::eSceneSubType_WorldBossBattle};
 
 static constexpr int kNotThereYet = 311;
 
+static void closeBeach() {
+    worldBoss().m_bCanEntryScene = false;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, false);
+}
+
+static void onBoardRefused() {
+    closeBeach();
+    battleRefused();
+}
+
 static void onBoard(const SC23602& reply) {
     worldBoss().updateBroad(reply);
-    if (reply.canentryscene())
+    if (reply.canentryscene()) {
         send(CS23611());  // its reply leads to him
-    else
-        showTip(342);
+        return;
+    }
+    showTip(342);
+    closeBeach();
+    if (IScene* scene = runningScene(kBattle)) scene->onRefused();  // from there he goes on into the town
 }
 
 static void goToBoss() {
@@ -42,17 +56,18 @@ static void onSync(const SC23612& reply) {
     pushEvent(EventId::kWorldBossChanged);
 }
 
-static void onBoardRefused() {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossToLobby, false);
-    battleRefused();
+// Of what is asked for again and again on his beach, nothing depends.
+static void onSyncRefused() {
+    if (!runningScene({IScene::eSceneSubType_WorldBoss})) onBoardRefused();
 }
 
 static void enterBattle(const SC23604& reply, bool hasEnded) {
     worldBoss().m_bEnteringBattle = false;
     worldBoss().m_llBossHp = reply.bossinfo().bosshp();
     worldBoss().m_llBossDamage = 0;
-    if (hasEnded) {
-        worldBoss().m_llActivityStartMark = WorldBossSceneDataManager::kEnded;
+    const bool isAlive = worldBoss().m_llBossHp > 0;
+    if (hasEnded) worldBoss().m_llActivityStartMark = WorldBossSceneDataManager::kEnded;
+    if (hasEnded || !isAlive) {
         pushEvent(EventId::kWorldBossChanged);
         return;
     }
@@ -101,6 +116,10 @@ static void onRevived(const SC23608& reply) {
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
 }
 
+static void onReviveRefused() {
+    pushEvent(EventId::kWorldBossReviveLater);
+}
+
 static void onInspired(const SC23610& reply) {
     worldBoss().m_fInspireAddition = reply.inspireaddition();
     worldBoss().m_nRemainInspireTimes = reply.remaininspiretimes();
@@ -115,10 +134,7 @@ static void onRanking(const SC23614& reply) {
 }
 
 const PacketFactoryTable kWorldBossReplies = {
-    handledBy<onBoard, onBoardRefused>,
-    handledBy<onBattle, onBattleRefused>,
-    handledBy<onRevived>,
-    handledBy<onInspired>,
-    handledBy<onSync, onBoardRefused>,
-    handledBy<onRanking>,
+    handledBy<onBoard, onBoardRefused>,    handledBy<onBattle, onBattleRefused>,
+    handledBy<onRevived, onReviveRefused>, handledBy<onInspired>,
+    handledBy<onSync, onSyncRefused>,      handledBy<onRanking>,
 };

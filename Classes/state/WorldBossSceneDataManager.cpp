@@ -35,14 +35,17 @@ void WorldBossSceneDataManager::updateBroad(const SC23602& board) {
         m_vecRobot.push_back({robot.name(), robot.roletype(), robot.awakelevel()});
 }
 
+bool WorldBossSceneDataManager::isFightOpen() const {
+    return m_llActivityStartMark == kBegun || (m_llActivityStartMark >= 0 && !m_ActivityStart.isRunning());
+}
+
 bool WorldBossSceneDataManager::updateSycBloodAndMyRank(const SC23612& sync) {
     m_nMyDamageRank = sync.mybossdamagerank();
     m_llMyDamageValue = sync.mybossdamagevalue();
     m_llBossHp = sync.bossinfo().bosshp();
     m_llBossDamage = sync.bossinfo().bossdamage();
     if (m_llBossHp < 1) m_HeroRevive = Countdown(0);  // nobody has to wait any more
-    if (m_llActivityStartMark == kBegun && sync.activitystartcountdown() == kEnded)
-        m_llActivityStartMark = kEnded;
+    if (isFightOpen() && sync.activitystartcountdown() == kEnded) m_llActivityStartMark = kEnded;
     if (!m_bBoardPending) return false;
     if (!m_bCanEntryScene) {
         Screen::get().ShowTip(langText(342));

@@ -23,8 +23,11 @@ public:
     bool m_bCanEntryScene = false;
     Countdown m_ActivityStart;
     static constexpr int64_t kEnded = -1;
-    static constexpr int64_t kBegun = -2;    // the windows' own
-    int64_t m_llActivityStartMark = kEnded;  // one of these, or the time as the server sent it
+    static constexpr int64_t kBegun = -2;     // the windows' own
+    static constexpr int64_t kEndShown = -3;  // this one, too
+    int64_t m_llActivityStartMark = kEnded;   // one of these, or the time as the server sent it
+    // Whether he can be fought. The time runs on whether or not somebody looks.
+    bool isFightOpen() const;
 
     // Against him: reviving, and inspiring for more damage
     Countdown m_HeroRevive;

@@ -13,3 +13,4 @@
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "systems/events/StartEvents.h"
+#include "systems/events/WorldBossEvents.h"

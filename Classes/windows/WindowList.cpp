@@ -29,6 +29,8 @@
 #include "windows/adventure/TrialWindow.h"
 #include "windows/adventure/VectorWindow.h"
 #include "windows/adventure/WantedMissionWindow.h"
+#include "windows/adventure/WorldBossMainWindow/WorldBossMainWindow.h"
+#include "windows/adventure/WorldBossPopWindow.h"
 #include "windows/common/AlertBoxWindow.h"
 #include "windows/common/HowToPlayWindow.h"
 #include "windows/common/ItemTipWindow.h"
@@ -222,6 +224,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<TouchMaskWindow>(),
         window<LobbyWindow>(),
         window<WantedMissionWindow>(),
+        window<WorldBossMainWindow>(),
+        window<WorldBossPopWindow>(),
         window<SpaceRuinsWindow>(),
         window<SweepWindow>(),
         window<MirrorSpaceWindow>(),

@@ -351,10 +351,12 @@ bool PlayScript::drag(const Line& line) {
     size_t at = 1;
     Node* node = wantNode(line, at);
     if (!node) return false;
-    if (at + 2 != line.words.size()) return fail("drag takes points to the right and upwards");
+    const size_t values = line.words.size() - at;
+    if (values != 2 && values != 3) return fail("drag takes points to the right and upwards, and seconds");
     const Vec2 way(std::strtof(line.words[at].c_str(), nullptr),
                    std::strtof(line.words[at + 1].c_str(), nullptr));
-    m_player.drag(middleOf(node), middleOf(node) + way);
+    const float seconds = values == 3 ? std::strtof(line.words[at + 2].c_str(), nullptr) : 0.2f;
+    m_player.drag(middleOf(node), middleOf(node) + way, seconds);
     return true;
 }
 

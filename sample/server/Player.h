@@ -28,10 +28,19 @@ struct Player {
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
     long long spentDiamonds = 0;
-    int openShop = 0;            // a PB_ShopType
-    int commentedHero = 0;       // whose comments he reads
-    int wantedId = 0;            // the stage of the wanted mission that he fights for
-    int bossPoints = 0;          // what he has paid for his fight with a team boss
+    int openShop = 0;       // a PB_ShopType
+    int commentedHero = 0;  // whose comments he reads
+    int wantedId = 0;       // the stage of the wanted mission that he fights for
+    int bossPoints = 0;     // what he has paid for his fight with a team boss
+    // The world boss, whom he fights among others. Times in seconds; 0 for what hasn't happened.
+    struct WorldBoss {
+        long long beginsAt = 0;
+        long long wentAt = 0;    // she has fallen
+        long long reviveAt = 0;  // he lies on the beach until then
+        long long damage = 0;    // his, in all battles but the one that is under way
+        long long present = 0;   // in that one
+        int usedRevives = 0;
+    } worldBoss;
     long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
@@ -139,6 +148,8 @@ bool hasGifts(Player& player, PB_GiftBagType kind);
 using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
+// The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
+bool hasWorldBoss(Player& player);
 // Heroes who belong together, and whether he has them.
 using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
 const Suites& suitesOf(Player& player);

@@ -74,6 +74,7 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
 
 // What is waiting somewhere: the client marks it with red dots.
 static void tellReminders(Player& player, SC21004& reply) {
+    reply.set_hasworldboss(hasWorldBoss(player));
     bool hasMail = false, hasMission = false;
     for (const PB_Mail& mail : player.panel<SC21702>().mails())
         hasMail |= !mail.isread();

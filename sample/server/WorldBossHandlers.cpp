@@ -1,35 +1,62 @@
 #include <algorithm>
+#include <utility>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
-// Brack's mother is always there. The panel of 23612 keeps what is left of her and what the player has done.
+// Brack's mother. She comes soon after the player has asked for her, and everybody else fights her as well:
+// what they have done follows from the time. Without him they need five minutes. Then she rests, and comes
+// again.
 
-static SC23612& stateOf(Player& player) {
-    SC23612& state = player.panel<SC23612>();
-    if (!state.has_bossinfo()) {
-        const int boss = player.panel<SC23602>().bossid();
-        state.mutable_bossinfo()->set_bosshp((long long)(tableRow("monster", boss).value("hp") * 0.7));
-        state.mutable_bossinfo()->set_bossdamage(0);
-    }
-    return state;
+constexpr long long kComesAfter = 25, kLasts = 300, kRests = 120, kGetsUpAfter = 60;  // seconds
+constexpr int kMost = 2000000000;  // of damage, in messages
+
+static long long now() {
+    return engine::Clock::seconds();
+}
+
+// They fight for a minute and a half and need a minute to get up, each in a rhythm of his own.
+static long long damageOf(const Person& person, long long seconds) {
+    constexpr long long kFights = 90, kRound = kFights + kGetsUpAfter;
+    constexpr double kDamagePerPower = 0.25;  // in a second
+    const long long time = std::max(0LL, seconds) + person.id * 37 % kRound;
+    const auto fought = [=](long long t) { return t / kRound * kFights + std::min(t % kRound, kFights); };
+    return (long long)(double(fought(time) - fought(person.id * 37 % kRound)) * person.power *
+                       kDamagePerPower);
+}
+
+static long long secondsFought(const Player& player) {
+    const Player::WorldBoss& state = player.worldBoss;
+    return state.beginsAt ? (state.wentAt ? state.wentAt : now()) - state.beginsAt : 0;
+}
+
+static long long ownDamage(const Player& player) {
+    return player.worldBoss.damage + player.worldBoss.present;
+}
+
+static long long lifeOf(const Player& player) {
+    long long life = 0;
+    for (const Person& person : peopleOf(player))
+        life += damageOf(person, kLasts);
+    return life;
 }
 
 static std::vector<PB_RankView> rankingOf(Player& player) {
     std::vector<PB_RankView> views;
-    std::vector<Person> people = peopleOf(player);
-    people.push_back(asPerson(player));
-    for (const Person& person : people) {
-        const bool isMine = person.id == player.record.playerid();
+    const auto add = [&views](const Person& person, long long damage) {
         views.emplace_back();
         views.back().set_id(person.id);
         views.back().set_name(person.name);
-        views.back().set_value(isMine ? stateOf(player).mybossdamagevalue() : person.power * 20);
+        views.back().set_value(int(std::min<long long>(damage, kMost)));
         views.back().set_roletype(person.lead);
         views.back().set_rolelevel(person.level);
-    }
+    };
+    for (const Person& person : peopleOf(player))
+        add(person, damageOf(person, secondsFought(player)));
+    if (ownDamage(player) > 0) add(asPerson(player), ownDamage(player));
     std::stable_sort(views.begin(), views.end(),
                      [](const PB_RankView& a, const PB_RankView& b) { return a.value() > b.value(); });
     for (size_t i = 0; i < views.size(); i++)
@@ -37,9 +64,83 @@ static std::vector<PB_RankView> rankingOf(Player& player) {
     return views;
 }
 
+static int rankOf(Player& player) {
+    for (const PB_RankView& view : rankingOf(player))
+        if (view.id() == player.record.playerid()) return view.rank();
+    return -1;
+}
+
+static void pay(Player& player) {
+    const int rank = rankOf(player);
+    if (rank < 1) return;
+    for (const TableRow& row : tableRows("world_boss_reward")) {
+        if (row.number("rank") < rank) continue;
+        SC21702& box = player.panel<SC21702>();
+        PB_Mail& mail = *box.add_mails();
+        mail.set_mailid(now() * 10 + 1);
+        mail.set_sender("Purser Pell");
+        mail.set_title("She has gone home");
+        mail.set_content(
+            "Dear colleague,\nBrack's Mother has left the beach. Of everybody who has argued with her you "
+            "were no. " +
+            std::to_string(rank) + ". Please sign for the following.\nPell, Purser");
+        mail.set_createtime(now() * 1000);
+        fill(mail.mutable_attachments(), row.goods("reward"));
+        return;
+    }
+}
+
+// What is left of her. Whoever asks first after her fall finds her fallen.
+static long long leftOf(Player& player) {
+    Player::WorldBoss& state = player.worldBoss;
+    if (state.wentAt) return 0;
+    long long left = lifeOf(player) - ownDamage(player);
+    for (const Person& person : peopleOf(player))
+        left -= damageOf(person, secondsFought(player));
+    if (left > 0) return left;
+    state.wentAt = now();
+    state.reviveAt = 0;
+    pay(player);
+    return 0;
+}
+
+bool hasWorldBoss(Player& player) {
+    Player::WorldBoss& state = player.worldBoss;
+    if (state.beginsAt) leftOf(player);
+    if (state.wentAt && now() >= state.wentAt + kRests) state = {};
+    return !state.wentAt;
+}
+
+static void tell(Player& player, PB_WorldBossInfo& info) {
+    const long long left = leftOf(player);
+    info.set_bosshp(left);
+    info.set_bossdamage(lifeOf(player) - left);
+}
+
+static long long millisecondsUntil(long long time) {
+    return std::max(0LL, time - now()) * 1000;
+}
+
+static int freeRevives(const Player& player) {
+    const TableRow& vip = tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level)));
+    return std::max(0, vip.number("worldBossRevives") - player.worldBoss.usedRevives);
+}
+
 static void onBoard(Player& player, const CS23601&, SC23602& reply) {
-    reply.set_bosstotalhp((long long)tableRow("monster", reply.bossid()).value("hp"));
+    if (!hasWorldBoss(player)) player.worldBoss.reviveAt = 0;
+    Player::WorldBoss& state = player.worldBoss;
+    if (!state.beginsAt) {
+        state.beginsAt = now() + kComesAfter;
+        player.resetPanel<SC23602>();  // nobody is inspired yet
+        reply = player.panel<SC23602>();
+    }
+    reply.set_activitystartcountdown(millisecondsUntil(state.beginsAt));
+    reply.set_bosstotalhp(lifeOf(player));
+    reply.set_herorevivecountdown(millisecondsUntil(state.reviveAt));
+    reply.set_herofreerevivecount(freeRevives(player));
+    constexpr int kShown = 16;  // more would stand on each other's feet
     for (const Person& person : peopleOf(player)) {
+        if (reply.bogusplayers_size() == kShown) break;
         PB_WorldBossBogusPlayer& other = *reply.add_bogusplayers();
         other.set_name(person.name);
         other.set_roletype(person.lead);
@@ -48,57 +149,67 @@ static void onBoard(Player& player, const CS23601&, SC23602& reply) {
 }
 
 static void onState(Player& player, const CS23611&, SC23612& reply) {
-    SC23612& state = stateOf(player);
-    state.set_mybossdamagerank(0);
-    for (const PB_RankView& view : rankingOf(player))
-        if (view.id() == player.record.playerid() && view.value() > 0)
-            state.set_mybossdamagerank(view.rank());
-    reply = state;
+    tell(player, *reply.mutable_bossinfo());
+    reply.set_mybossdamagerank(rankOf(player));
+    reply.set_mybossdamagevalue(int(std::min<long long>(ownDamage(player), kMost)));
+    reply.set_activitystartcountdown(millisecondsUntil(player.worldBoss.beginsAt));
 }
 
-// Reports from a battle repeat what has been done since it began; only its end counts.
-static void tell(Player& player, long long damage, SC23604& reply) {
-    const long long left = stateOf(player).bossinfo().bosshp();
-    reply.mutable_bossinfo()->set_bosshp(std::max(0LL, left - std::max(0LL, damage)));
-    reply.mutable_bossinfo()->set_bossdamage(damage);
-    reply.set_activityendcountdown(3600000);
+static void tellBattle(Player& player, SC23604& reply) {
+    tell(player, *reply.mutable_bossinfo());
+    reply.set_activityendcountdown(kLasts * 1000);
 }
 
 static void onEnter(Player& player, const CS23615&, SC23604& reply) {
-    tell(player, 0, reply);
+    Player::WorldBoss& state = player.worldBoss;
+    if (millisecondsUntil(state.beginsAt) > 0 || millisecondsUntil(state.reviveAt) > 0) {
+        player.refuse("Not yet.");
+        return;
+    }
+    state.damage += std::exchange(state.present, 0);  // of a battle that was left without a word
+    tellBattle(player, reply);
+}
+
+// Reports tell what has been done since the battle began.
+static void strike(Player& player, long long damage) {
+    long long& present = player.worldBoss.present;
+    present = std::clamp(damage, present, present + std::max(0LL, leftOf(player)));
 }
 
 static void onDamage(Player& player, const CS23603& request, SC23604& reply) {
-    tell(player, request.tobossdamage(), reply);
+    strike(player, request.tobossdamage());
+    tellBattle(player, reply);
 }
 
 static void onBattleEnd(Player& player, const CS23605& request, SC23604& reply) {
-    tell(player, request.tobossdamage(), reply);
+    strike(player, request.tobossdamage());
+    Player::WorldBoss& state = player.worldBoss;
+    tellBattle(player, reply);
+    state.damage += std::exchange(state.present, 0);
+    if (!state.wentAt) state.reviveAt = now() + kGetsUpAfter;
     count(player, Deed::WorldBoss);
-    SC23612& state = stateOf(player);
-    state.mutable_bossinfo()->set_bosshp(reply.bossinfo().bosshp());
-    constexpr int kMost = 1000000000;
-    state.set_mybossdamagevalue(
-        std::min(kMost, state.mybossdamagevalue() + std::clamp(request.tobossdamage(), 0, kMost)));
 }
 
 static void onRevive(Player& player, const CS23607&, SC23608& reply) {
-    SC23602& board = player.panel<SC23602>();
-    const bool isFree = board.herofreerevivecount() > 0;
-    if (!player.pay(PB_RoleProperty::gold_ingot, isFree ? 0 : board.herorevivecost(),
-                    reply.mutable_changedproperties()))
+    if (freeRevives(player) > 0)
+        player.worldBoss.usedRevives++;
+    else if (!player.pay(PB_RoleProperty::gold_ingot, player.panel<SC23602>().herorevivecost(),
+                         reply.mutable_changedproperties()))
         return;
-    if (isFree) board.set_herofreerevivecount(board.herofreerevivecount() - 1);
+    player.worldBoss.reviveAt = 0;
     reply.set_herorevivecountdown(0);
 }
 
+// A drum does it as well as diamonds.
 static void onInspire(Player& player, const CS23609&, SC23610& reply) {
     SC23602& board = player.panel<SC23602>();
     if (board.remaininspiretimes() <= 0) {
         player.refuse("You are as brave as you can be.");
         return;
     }
-    if (!player.pay(PB_RoleProperty::gold_ingot, board.inspirecost(), reply.mutable_changedproperties()))
+    if (player.ownedOf(board.inspireitemid()) > 0)
+        *reply.mutable_changeditem() = player.changeItem(board.inspireitemid(), -1);
+    else if (!player.pay(PB_RoleProperty::gold_ingot, board.inspirecost(), reply.mutable_changedproperties()))
         return;
     board.set_remaininspiretimes(board.remaininspiretimes() - 1);
     board.set_inspireaddition(board.inspireaddition() + 0.1f);

@@ -49,6 +49,7 @@ TEST_F(WorldBoss, OneReplyAnswersEntryReportsAndResult) {
         {false, Boss::Lost, "", "scene lost"},
         {false, Boss::None, "activityEndCountdown: -1", "scene lost"},
         {true, Boss::None, "activityEndCountdown: -1", "event 454"},  // too late to begin
+        {true, Boss::None, "bossInfo { bossHp: 0 }", "event 454"},
     };
     for (const auto& it : cases) {
         boss().m_bEnteringBattle = it.isEntering;

@@ -403,6 +403,7 @@ BattleMode worldBossLobby() {
     mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_NoSkill>;
     mode.party = leadAlone;
+    mode.places = [] { return inOrder(leadAlone(), {{200, 200}}); };
     mode.isPeaceful = true;
     mode.monsters = BattleMode::Minds::Defence;
     return mode;

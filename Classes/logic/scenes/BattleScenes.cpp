@@ -5,6 +5,8 @@
 #include "logic/scenes/FightDisplayScene.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "logic/scenes/WorldBossBattleScene.h"
+#include "logic/scenes/WorldBossScene.h"
 
 void provideBattleScenes() {
     SceneManager& scenes = *SceneManager::m_pMySelf;
@@ -20,5 +22,11 @@ void provideBattleScenes() {
     });
     scenes.ProvideScene(IScene::eSceneType_CorpsDungeon, [](IScene::eSceneSubType subType) -> IScene* {
         return CorpsDungeonFightScene::create(subType);
+    });
+    scenes.ProvideScene(IScene::eSceneType_WorldBoss, [](IScene::eSceneSubType subType) -> IScene* {
+        return WorldBossScene::create(subType);
+    });
+    scenes.ProvideScene(IScene::eSceneType_WorldBossBattle, [](IScene::eSceneSubType subType) -> IScene* {
+        return WorldBossBattleScene::create(subType);
     });
 }

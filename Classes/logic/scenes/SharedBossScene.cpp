@@ -2,8 +2,23 @@
 
 #include <algorithm>
 
+#include "engine/Layout.h"
+#include "engine/Log.h"
 #include "logic/fighters/FighterObject.h"
 #include "logic/frame/ObjectManager.h"
+#include "tables/MonsterTables.h"
+#include "ui/AnimationEx.h"
+#include "ui/Form.h"
+
+bool SharedBossScene::Init(eSceneSubType subType) {
+    const BattleMode& mode = battleMode(subType);
+    const int boss = mode.boss ? mode.boss().monsterId : 0;
+    if (!MonsterDataManager::m_pMySelf->GetDataById(boss)) {
+        engine::log("SharedBossScene: there is no boss %d", boss);
+        return false;
+    }
+    return ModeScene::Init(subType);
+}
 
 SceneLogic* SharedBossScene::AddSceneLogic() {
     return new SharedBossLogic(this);
@@ -21,6 +36,21 @@ void SharedBossScene::changeMonsterHpValue(long long life) {
 
 void SharedBossScene::onDamageReportLost() {
     static_cast<SharedBossLogic&>(*m_pSceneLogic).loseAnswer();
+}
+
+void SharedBossScene::showOthersDamage(int64_t damage) {
+    constexpr int kFlash = 1100;
+    const std::string layout = othersNotice();
+    if (layout.empty()) return;
+    if (!m_pOthersNotice) {
+        m_pOthersNotice = engine::layout::load("ql_resource/ui/" + layout);
+        if (!m_pOthersNotice) return;
+        AddUIChild(m_pOthersNotice);
+    }
+    const Form notice(m_pOthersNotice);
+    notice.setText("BitmapLabel_4", damage);
+    engine::layout::play(layout, "Animation0");
+    CreateEffectBodyEx(kFlash, notice.find("Image_1"), 0, {}, false, true);
 }
 
 // --- The referee ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Widget.h"
 #include "logic/scenes/ModeScene.h"
 #include "logic/scenes/ModeSceneLogic.h"
 
@@ -12,6 +13,7 @@ class SharedBossScene : public ModeScene {
 public:
     using ModeScene::ModeScene;
 
+    bool Init(eSceneSubType subType) override;  // false when no table knows the boss
     void changeMonsterHpValue(long long life) override;
     void onDamageReportLost() override;
 
@@ -20,8 +22,12 @@ protected:
     void LoadMonsterData() override { loadBoss(); }
     void LoadHeroData() override { loadParty(); }
     void LogicTick(float dt) override;
-    // The server's answer has cost him this much more than the player knew of.
-    virtual void showOthersDamage(int64_t damage) {}
+    // The server's answer has cost him this much more than the player knew of: the notice says so.
+    virtual void showOthersDamage(int64_t damage);
+    virtual std::string othersNotice() const { return ""; }  // its layout, where a mode has one
+
+private:
+    engine::Ref<engine::Widget> m_pOthersNotice;  // null until others have struck
 };
 
 // His referee. Every few seconds he reports what the player has done to the boss so far, and the server

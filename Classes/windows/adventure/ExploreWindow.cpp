@@ -5,11 +5,11 @@
 #include "engine/Actions.h"
 #include "engine/Button.h"
 #include "engine/Director.h"
-#include "engine/EffectFile.h"
 #include "engine/Text.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/FightSceneLogic.h"
+#include "logic/scenes/FightSign.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -109,11 +109,7 @@ void ExploreWindow::show(int kind) {
 }
 
 void ExploreWindow::showFightBegins() {
-    EffectNode* sign =
-        EffectReader("ql_resource/effect/image/").read("ql_resource/effect/ui/ui_zhandoukaishi_01.effect");
-    if (!sign) return;
-    sign->setPosition(middleOfScreen());
-    widget()->addChild(sign);
+    if (Node* sign = createFightSign()) widget()->addChild(sign);
 }
 
 void ExploreWindow::showBoss() {

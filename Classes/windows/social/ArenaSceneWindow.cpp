@@ -30,9 +30,13 @@ void ArenaSceneWindow::onLoad() {
     m_isStopped = false;
     setText("BitmapLabel_time", "");
     const BaseScene* battle = currentBattle();
-    if (!battle || !battle->getControlLayer() || !battle->getControlLayer()->hasPause()) return;
-    engine::Widget* clock = find("Image_time_bg");  // beside that button
-    clock->setPositionX(clock->getPositionX() + 60);
+    if (!battle) return;
+    constexpr float kBesideBossBar = 430;
+    engine::Widget* clock = find("Image_time_bg");
+    if (battle->mode().boss)
+        clock->setPositionX(kBesideBossBar);
+    else if (battle->getControlLayer() && battle->getControlLayer()->hasPause())
+        clock->setPositionX(clock->getPositionX() + 60);  // beside that button
 }
 
 void ArenaSceneWindow::onTick() {

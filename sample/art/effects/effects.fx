@@ -444,6 +444,8 @@ effect birds.effect 9 loop
   sprite bird.png
     at 0:-470,-30 9:380,40/line
     size 0:0.8,0.8 0.5:0.8,0.4 1:0.8,0.8 1.5:0.8,0.4 2:0.8,0.8 4:0.8,0.8 4.5:0.8,0.4 5:0.8,0.8 9:0.8,0.8
+effect rope.effect loop
+  sprite rope.png
 # Over a part of the journey's map as large as the screen: night, and lanterns that somebody has lit.
 effect journey-night.effect 4 loop
   sprite night.png size=4

@@ -1,0 +1,3 @@
+#pragma once
+
+constexpr char kWorldMapMusic[] = "ql_resource/media/worldmap.mp3";  // of the town and its windows

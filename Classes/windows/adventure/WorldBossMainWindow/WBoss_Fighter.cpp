@@ -1,0 +1,139 @@
+#include "windows/adventure/WorldBossMainWindow/WBoss_Fighter.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "tables/MediaTables.h"
+
+namespace {
+
+constexpr float kSpeed = 220;     // points in a second
+constexpr float kGhostTime = 60;  // seconds, and so are these
+constexpr float kDyingTime = 1;
+enum Line { kBarrier, kBoss };
+
+float between(int from, int to) {
+    return float(to > from ? from + int(lrand48() % (to - from)) : from);
+}
+
+float oneOf(const std::vector<int>& range) {
+    return range.empty() ? 0 : between(range.front(), range.back());
+}
+
+}  // namespace
+
+WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules) : m_rules(rules) {
+    constexpr int kFarthest = 110;
+    m_distance = between(0, kFarthest);
+    appear();
+    enter(Resting, oneOf(rules.m_vecIdleTime));
+}
+
+void WBoss_Fighter::beginAtBoss() {
+    m_position.x = lineX(kBoss);
+    enter(Striking, oneOf(m_rules.m_vecFirstAttackTime));
+}
+
+void WBoss_Fighter::beginAsGhost() {
+    m_ghostTime = std::max(1.0f, oneOf(m_rules.m_vecFirstGhostTime));
+    enter(Resting, 0);
+}
+
+float WBoss_Fighter::lineX(size_t which) const {
+    return which < m_rules.m_vecLine.size() ? float(m_rules.m_vecLine[which]) - m_distance : 0;
+}
+
+void WBoss_Fighter::enter(State state, float seconds) {
+    m_state = state;
+    m_time = seconds;
+}
+
+void WBoss_Fighter::appear() {
+    const engine::Rect& area = m_rules.m_BornArea;
+    m_position = {between(int(area.x), int(area.right())), between(int(area.y), int(area.top()))};
+    m_returnTime = oneOf(m_rules.m_vecReturnTime);
+    m_climb = 0;
+}
+
+int WBoss_Fighter::getAnimation() const {
+    switch (m_state) {
+        case Wandering:
+        case Returning:
+            return AvatarData::Move;
+        case Charging:
+            return m_time > 0 ? AvatarData::Idle : AvatarData::Move;
+        case Striking:
+            return AvatarData::FirstSkill + 1;
+        case Dying:
+            return AvatarData::Death;
+        default:
+            return AvatarData::Idle;
+    }
+}
+
+void WBoss_Fighter::tick(float dt, bool isFightOpen) {
+    m_time -= dt;
+    m_ghostTime -= dt;
+    const bool canFight = isFightOpen && !isGhost();
+    switch (m_state) {
+        case Resting:
+            if (m_time <= 0) choose(canFight);
+            break;
+        case Wandering:
+            walk(dt);
+            if (m_time <= 0) enter(Resting, oneOf(m_rules.m_vecIdleTime));
+            break;
+        case Returning:
+            walk(dt);
+            break;
+        case Waiting:
+            if (!canFight) break;
+            headFor(lineX(kBoss), m_rules.m_vecChargeY);
+            enter(Charging, oneOf(m_rules.m_vecChargeDelay));
+            break;
+        case Charging:
+            if (m_time <= 0) walk(dt);
+            break;
+        case Striking:
+            if (m_time > 0) break;
+            m_ghostTime = kGhostTime;
+            enter(Dying, kDyingTime);
+            break;
+        case Dying:
+            if (m_time > 0) break;
+            appear();
+            enter(Resting, 0);
+            break;
+    }
+}
+
+// Whoever can fight, or soon will, goes back to the line; a ghost wanders about.
+void WBoss_Fighter::choose(bool canFight) {
+    if (canFight || m_ghostTime < m_returnTime) {
+        headFor(lineX(kBarrier), m_rules.m_vecReturnY);
+        enter(Returning, 0);
+        return;
+    }
+    m_facesRight = lrand48() % 2 == 1;
+    m_climb = 0;
+    enter(Wandering, oneOf(m_rules.m_vecWalkDistance) / kSpeed);
+}
+
+// He gets to one of these heights by the time he is there.
+void WBoss_Fighter::headFor(float x, const std::vector<int>& heights) {
+    const float way = x - m_position.x;
+    m_facesRight = true;
+    m_climb = way > 0 ? (oneOf(heights) - m_position.y) * kSpeed / way : 0;
+}
+
+void WBoss_Fighter::walk(float dt) {
+    m_position.x = std::max(0.0f, m_position.x + (m_facesRight ? kSpeed : -kSpeed) * dt);
+    m_position.y += m_climb * dt;
+    const float goal = lineX(m_state == Charging ? kBoss : kBarrier);
+    if (m_position.x < goal) return;
+    m_position.x = goal;
+    if (m_state == Charging)
+        enter(Striking, oneOf(m_rules.m_vecAttackTime));
+    else
+        enter(Waiting, 0);
+}
