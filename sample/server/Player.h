@@ -28,19 +28,10 @@ struct Player {
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
     long long spentDiamonds = 0;
-    int openShop = 0;       // a PB_ShopType
-    int commentedHero = 0;  // whose comments he reads
-    int wantedId = 0;       // the stage of the wanted mission that he fights for
-    int bossPoints = 0;     // what he has paid for his fight with a team boss
-    // The world boss, whom he fights among others. Times in seconds; 0 for what hasn't happened.
-    struct WorldBoss {
-        long long beginsAt = 0;
-        long long wentAt = 0;    // she has fallen
-        long long reviveAt = 0;  // he lies on the beach until then
-        long long damage = 0;    // his, in all battles but the one that is under way
-        long long present = 0;   // in that one
-        int usedRevives = 0;
-    } worldBoss;
+    int openShop = 0;            // a PB_ShopType
+    int commentedHero = 0;       // whose comments he reads
+    int wantedId = 0;            // the stage of the wanted mission that he fights for
+    int bossPoints = 0;          // what he has paid for his fight with a team boss
     long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
@@ -55,6 +46,16 @@ struct Player {
     long long battlePointSince = 0;  // likewise
     long long lastId = 1000;         // of heroes, equipment and spars
     std::map<std::string, std::pair<unsigned, std::string>> answered;  // reply opcode and bytes by sequence
+
+    // The world boss, whom he fights among others. Times in seconds; 0 for what hasn't happened.
+    struct WorldBoss {
+        long long beginsAt = 0;
+        long long wentAt = 0;    // she has fallen
+        long long reviveAt = 0;  // he lies on the beach until then
+        long long damage = 0;    // his, in all battles but the one that is under way
+        long long present = 0;   // in that one
+        int usedRevives = 0;
+    } worldBoss;
 
     // Set by a handler that can't do what was asked: the player reads it instead of the reply, which isn't
     // sent. Answers false.

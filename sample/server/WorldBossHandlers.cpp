@@ -21,7 +21,7 @@ static long long now() {
 // They fight for a minute and a half and need a minute to get up, each in a rhythm of his own.
 static long long damageOf(const Person& person, long long seconds) {
     constexpr long long kFights = 90, kRound = kFights + kGetsUpAfter;
-    constexpr double kDamagePerPower = 0.25;  // in a second
+    constexpr double kDamagePerPower = 0.05;  // in a second
     const long long time = std::max(0LL, seconds) + person.id * 37 % kRound;
     const auto fought = [=](long long t) { return t / kRound * kFights + std::min(t % kRound, kFights); };
     return (long long)(double(fought(time) - fought(person.id * 37 % kRound)) * person.power *
