@@ -38,6 +38,14 @@ void SharedBossScene::onDamageReportLost() {
     static_cast<SharedBossLogic&>(*m_pSceneLogic).loseAnswer();
 }
 
+void SharedBossScene::ShowFailed() {
+    if (m_pSceneLogic->isActive()) {
+        m_pSceneLogic->SetActivity(false);
+        stopFighters();
+    }
+    ModeScene::ShowFailed();
+}
+
 void SharedBossScene::showOthersDamage(int64_t damage) {
     constexpr int kFlash = 1100;
     const std::string layout = othersNotice();

@@ -16,6 +16,7 @@ public:
     bool Init(eSceneSubType subType) override;  // false when no table knows the boss
     void changeMonsterHpValue(long long life) override;
     void onDamageReportLost() override;
+    void ShowFailed() override;  // also while they fight: the server may end it for everybody
 
 protected:
     SceneLogic* AddSceneLogic() override;
