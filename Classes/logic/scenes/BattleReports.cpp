@@ -99,6 +99,7 @@ void BattleReport::teamBoss(bool won, int64_t damage) {
 }
 
 void BattleReport::worldBossDamage(int64_t damage) {
+    WorldBossSceneDataManager::m_pMySelf->m_llSentDamage = damage;
     CS23603 request;
     request.set_tobossdamage(whole(damage));
     signBattleReport(request);

@@ -24,6 +24,7 @@ SceneLogic* WorldBossBattleScene::AddSceneLogic() {
 void WorldBossBattleScene::OnEnter() {
     constexpr float kSignTime = 1.16f;
     SharedBossScene::OnEnter();
+    worldBoss().m_llSentDamage = 0;
     playBattleMusic("WorldBossBattleScene::Play journey.mp3");
     if (engine::Node* sign = createFightSign()) AddSceneFrontEffectChild(sign);
     runAction(engine::sequence({engine::delay(kSignTime), engine::call([this] { FightBegin(); })}));

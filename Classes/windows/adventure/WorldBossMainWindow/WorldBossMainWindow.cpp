@@ -161,6 +161,7 @@ void WorldBossMainWindow::tickActivity() {
     if (mark == Boss::kEnded) {
         mark = Boss::kEndShown;
         worldBoss().m_llBossHp = 0;
+        worldBoss().m_HeroRevive = Countdown(0);  // nobody has to wait any more
         m_crowd.endWithFarewell();
         setShown("world/blood", false);
         setShown("world/begin", false);
