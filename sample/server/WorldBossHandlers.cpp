@@ -162,8 +162,8 @@ static void tellBattle(Player& player, SC23604& reply) {
 
 static void onEnter(Player& player, const CS23615&, SC23604& reply) {
     Player::WorldBoss& state = player.worldBoss;
-    if (millisecondsUntil(state.beginsAt) > 0 || millisecondsUntil(state.reviveAt) > 0) {
-        player.refuse("Not yet.");
+    if (millisecondsUntil(state.reviveAt) > 0) {
+        player.refuse("You are still catching your breath.");
         return;
     }
     state.damage += std::exchange(state.present, 0);  // of a battle that was left without a word
