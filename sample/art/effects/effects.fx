@@ -478,6 +478,17 @@ effect ui/ui_jinenganniu_0{1=#ffd257,4=#68b6ff}.effect loop
   sprite circle.png color=$1 add
     size 0:0.86 1:1.2/out
     light 0:160 1:0
+# A skill that is charged: its frame glitters. The bar of the lead's energy when it is full.
+effect ready.effect 1.6 loop
+  sprite twinkle.png color=#fff3c4 at=-26,28 add
+    size 0:0 0.3:0.7 0.6:0 1.6:0
+  sprite twinkle.png color=#fff3c4 at=30,16 add
+    size 0:0 0.6:0 0.9:0.6 1.2:0 1.6:0
+  sprite twinkle.png color=#fff3c4 at=-30,-10 add
+    size 0:0 1:0 1.3:0.5 1.6:0
+effect bar-light.effect loop
+  sprite glow.png color=#ffb347 size=2.4,0.22 add
+    light 0:90 0.5:220 1:90
 effect ui/ui_zhandoukaishi_01.effect
   sprite banner.png
     size 0:0,1 0.2:1.06,1/out 0.3:1 1.2:1 1.4:1,0/in
