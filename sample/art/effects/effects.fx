@@ -472,10 +472,13 @@ effect rain.effect 2 loop
 effect ui/ui_jineng_zhujiao_01.effect loop
   sprite circle.png color=#ffd257 add size=0.86
     light 0:120 0.5:255 1:120
-effect ui/ui_jinenganniu_0{1=#ffd257,4=#68b6ff}.effect loop
-  sprite circle.png color=$1 add size=0.86
+effect ui/ui_jinenganniu_01.effect loop
+  sprite square.png color=#ffd257 add size=1.12
     light 0:120 0.5:255 1:120
-  sprite circle.png color=$1 add
+effect ui/ui_jinenganniu_04.effect loop
+  sprite circle.png color=#68b6ff add size=0.86
+    light 0:120 0.5:255 1:120
+  sprite circle.png color=#68b6ff add
     size 0:0.86 1:1.2/out
     light 0:160 1:0
 # A skill that is charged: its frame glitters. The bar of the lead's energy when it is full.
