@@ -127,11 +127,12 @@ void WBoss_Fighter::headFor(float x, const std::vector<int>& heights) {
 }
 
 void WBoss_Fighter::walk(float dt) {
-    m_position.x = std::max(0.0f, m_position.x + (m_facesRight ? kSpeed : -kSpeed) * dt);
-    m_position.y += m_climb * dt;
     const float goal = lineX(m_state == Charging ? kBoss : kBarrier);
+    const float rest = std::max(0.0f, goal - m_position.x);  // the last step is a short one
+    const float step = m_facesRight ? std::min(kSpeed * dt, rest) : -kSpeed * dt;
+    m_position.x = std::max(0.0f, m_position.x + step);
+    m_position.y += m_climb * std::abs(step) / kSpeed;
     if (m_position.x < goal) return;
-    m_position.x = goal;
     if (m_state == Charging)
         enter(Striking, oneOf(m_rules.m_vecAttackTime));
     else
