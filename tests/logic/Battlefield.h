@@ -83,6 +83,7 @@ struct Battlefield : testing::Test {
         engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package/");
         engine::Config::get().load();
         engine::Config::get().set(ConfigKey::kFrameRate, "30");  // as frames() runs them
+        engine::Config::get().set("ConsoleLogMode", "0");
         logger.Init();
         events.Init();
         scenes.Init();
