@@ -14,7 +14,13 @@ bool Config::load(const std::string& name) {
     if (!readPlist(name, file)) return false;
     for (const PlistValue& value : file.values)
         m_values[value.key] = value.text;
+    ++m_generation;
     return true;
+}
+
+void Config::set(const std::string& key, const std::string& value) {
+    m_values[key] = value;
+    ++m_generation;
 }
 
 std::string Config::getString(const std::string& key, const std::string& fallback) const {

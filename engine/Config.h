@@ -20,10 +20,14 @@ public:
     std::string getString(const std::string& key, const std::string& fallback = "") const;
 
     // For tests, and for programs that overrule a packaged value.
-    void set(const std::string& key, const std::string& value) { m_values[key] = value; }
+    void set(const std::string& key, const std::string& value);
+
+    // Changes whenever a value may have: for whoever needs one in every frame and keeps it.
+    unsigned generation() const { return m_generation; }
 
 private:
     std::map<std::string, std::string> m_values;
+    unsigned m_generation = 1;
 };
 
 }  // namespace engine

@@ -152,6 +152,9 @@ void Files::gather() {
 
 std::string Files::fullPath(const std::string& name) {
     std::lock_guard<std::mutex> guard(lock());
+    if (m_stock)  // what is listed there is one of ours
+        if (const Stock::File* file = m_stock->find(name))
+            return name[0] == '/' ? name : m_stock->path(name, *file);
     if (!isOurs(name)) return "";
     if (m_stock) {
         const std::string plain = plainName(name);
@@ -274,8 +277,10 @@ bool Files::removeTree(const std::string& path) {
 bool Files::isSafeName(const std::string& name) {
     if (name.empty() || name[0] == '/' || name.find('\\') != std::string::npos) return false;
     if (name.find(':') != std::string::npos || name.find('\0') != std::string::npos) return false;
-    for (const fs::path& piece : fs::path(name)) {
-        if (piece == "..") return false;
+    // Asked for every picture of every blow: no pieces are cut out.
+    for (size_t at = name.find(".."); at != std::string::npos; at = name.find("..", at + 1)) {
+        const size_t end = at + 2;
+        if ((at == 0 || name[at - 1] == '/') && (end == name.size() || name[end] == '/')) return false;
     }
     return true;
 }

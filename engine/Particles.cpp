@@ -150,6 +150,22 @@ bool readSettings(const std::string& file, Settings& settings) {
     return true;
 }
 
+// What a file says is kept until its name may lead to another one: in a fight sparks fly at every blow. Null
+// when it is missing or damaged.
+std::shared_ptr<const Settings> settingsOf(const std::string& file) {
+    static std::map<std::string, std::shared_ptr<const Settings>> known;
+    static unsigned foundIn = 0;
+    const unsigned generation = Files::get().generation();
+    if (std::exchange(foundIn, generation) != generation) known.clear();
+
+    const auto found = known.find(file);
+    if (found != known.end()) return found->second;
+    auto settings = std::make_shared<Settings>();
+    if (!readSettings(file, *settings)) return nullptr;
+    if (!settings->picture.empty()) settings->picture = Files::get().beside(file, settings->picture);
+    return known[file] = settings;
+}
+
 }  // namespace
 
 ParticleSystem* ParticleSystem::create(const std::string& file) {
@@ -157,10 +173,10 @@ ParticleSystem* ParticleSystem::create(const std::string& file) {
 }
 
 bool ParticleSystem::init(const std::string& file) {
-    auto settings = std::make_shared<Settings>();
-    if (!readSettings(file, *settings)) return false;
+    const std::shared_ptr<const Settings> settings = settingsOf(file);
+    if (!settings) return false;
     if (!settings->picture.empty()) {
-        m_texture = TextureCache::get().load(Files::get().beside(file, settings->picture));
+        m_texture = TextureCache::get().load(settings->picture);
         if (!m_texture) return false;
     }
     if (settings->move == "relative") m_positionType = PositionType::Relative;
@@ -210,10 +226,13 @@ void ParticleSystem::update(float dt) {
     const Settings& s = *m_settings;
     auto old = [&](Particle& particle) { return (particle.life -= dt) <= 0; };
     m_particles.erase(std::remove_if(m_particles.begin(), m_particles.end(), old), m_particles.end());
+    const bool isPulled = s.pull.value[0] != 0 || s.swirl.value[0] != 0;
     for (Particle& p : m_particles) {
-        Vec2 outwards = p.position.normalized();
-        Vec2 force = Vec2(s.gravity.value[0], s.gravity.value[1]) - outwards * s.pull.value[0] +
-                     Vec2(-outwards.y, outwards.x) * s.swirl.value[0];
+        Vec2 force(s.gravity.value[0], s.gravity.value[1]);
+        if (isPulled) {
+            Vec2 outwards = p.position.normalized();
+            force += Vec2(-outwards.y, outwards.x) * s.swirl.value[0] - outwards * s.pull.value[0];
+        }
         p.velocity += force * dt;
         p.position += p.velocity * dt;
         p.size = std::max(p.size + p.sizeChange * dt, 0.0f);

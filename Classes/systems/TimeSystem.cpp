@@ -35,7 +35,12 @@ void TimeSystem::Destroy() {
 }
 
 int TimeSystem::GetFPS() {
-    return std::clamp(engine::Config::get().getInt(ConfigKey::kFrameRate), 20, 60);
+    static int s_frameRate = 0;
+    static unsigned s_foundIn = 0;  // every fighter asks, in every frame
+    const engine::Config& config = engine::Config::get();
+    if (std::exchange(s_foundIn, config.generation()) != config.generation())
+        s_frameRate = std::clamp(config.getInt(ConfigKey::kFrameRate), 20, 60);
+    return s_frameRate;
 }
 
 uint64_t TimeSystem::GetCurrentMicroSecond() {

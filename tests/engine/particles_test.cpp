@@ -9,15 +9,22 @@ using namespace engine;
 namespace {
 
 struct Particles : Screen {
+    int files = 0;
+
+    // Each has a name of its own.
     std::string file(const std::string& entries) {
+        const std::string name = "p" + std::to_string(++files) + ".plist";
+        write(name, entries);
+        return name;
+    }
+    void write(const std::string& name, const std::string& entries) {
         std::string text;
         std::istringstream in(entries);
         for (std::string line; std::getline(in, line, ';');) {
             size_t colon = line.find(':');
             text += "<key>" + line.substr(0, colon) + "</key><string>" + line.substr(colon + 1) + "</string>";
         }
-        Files::write(root + "p.plist", "<plist><dict>" + text + "</dict></plist>");
-        return "p.plist";
+        Files::write(root + name, "<plist><dict>" + text + "</dict></plist>");
     }
     // Steps of a thirtieth of a second.
     ParticleSystem* add(const std::string& entries, Vec2 position) {
@@ -82,6 +89,19 @@ TEST_F(Particles, StopStartAndRemoveThemselves) {
     EXPECT_GT(system->getParticleCount(), 0);
     player.wait(0.5f);
     EXPECT_FALSE(system->getParent());
+}
+
+TEST_F(Particles, ChangeWithAnUpdate) {
+    write("same.plist", "amount:1;rate:1000");
+    Ref<ParticleSystem> before = ParticleSystem::create("same.plist");
+    write("same.plist", "amount:3;rate:1000");
+    Files::get().purgeResolvedPaths();
+    Ref<ParticleSystem> after = ParticleSystem::create("same.plist");
+    for (ParticleSystem* system : {before.get(), after.get()})
+        scene->addChild(system);
+    player.frames(3);
+    EXPECT_EQ(before->getParticleCount(), 1);
+    EXPECT_EQ(after->getParticleCount(), 3);
 }
 
 TEST_F(Particles, BadFilesGiveOneLineAndNothing) {

@@ -37,7 +37,7 @@ void MonsterStateMachine::HeroBackState() {
         m_bIsInFightState = false;
         return stand();
     }
-    m_pSource->m_bBackHome = true;
+    m_pSource->SetBackHome(true);
     if (isOccupiedOrHit()) return;
     float& speed = m_pSource->m_Prop.m_mapProp[FighterObject::eProp_MoveSpeed];
     if (m_pSource->m_bCanMove) {
@@ -48,7 +48,7 @@ void MonsterStateMachine::HeroBackState() {
     if (m_ai.GetBornDistance() > 9) return;
     if (m_fNormalSpeed >= 0) speed = m_fNormalSpeed;
     m_fNormalSpeed = -1;
-    m_pSource->m_bBackHome = false;
+    m_pSource->SetBackHome(false);
     m_bIsInFightState = false;
     m_pSource->SetFighterFace(FighterObject::eFighterFace_Left);
     stand();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <list>
 #include <map>
 #include <string>
 #include <vector>
@@ -99,8 +98,9 @@ public:
     bool mustArp() const;
     bool isDamageImmunity(int damageType) const;  // 1 physical, 2 magic
     int getPlayAction() const;                    // 1 dizzy, 2 frozen
-    std::vector<int> getBufferAlphaVec() const;   // 0 to 255, -1 no wish
-    std::vector<engine::Color3B> getBufferColorVec() const;
+    // What each of them wishes for: 0 to 255, or -1.
+    const std::vector<int>& getBufferAlphaVec() const { return m_alphas; }
+    const std::vector<engine::Color3B>& getBufferColorVec() const { return m_colors; }
 
     // A blow: what the shields would let through, then the blow itself, then what got through.
     int getCouldDamage(int damageType, int damage) const;
@@ -116,6 +116,7 @@ private:
     bool any(bool BufferData::*flag) const;
     bool every(bool BufferData::*flag) const;
     void add(BufferObject* buffer);
+    void listLooks();
     BufferObject* getBufferObjectByType(int property) const;
     BufferObject* getLeastShieldBuffObj(int damageType) const;
     void onCleanBuffer();
@@ -128,7 +129,9 @@ private:
         engine::Ref<engine::Node> node;
     };
     FighterObject& m_fighter;
-    std::list<engine::Ref<BufferObject>> m_BufferList;
+    std::vector<engine::Ref<BufferObject>> m_BufferList;
+    std::vector<int> m_alphas;  // of each, as the colours: listed anew when one comes or goes
+    std::vector<engine::Color3B> m_colors;
     std::map<int, SharedEffect> m_mapEffect;
     int m_nRealDamage = 0;
 };

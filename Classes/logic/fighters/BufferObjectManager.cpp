@@ -45,6 +45,7 @@ void BufferObjectManager::Tick() {
         const engine::Ref<BufferObject> buffer = *place;
         const float maxHp = m_fighter.GetCommonProp(FighterObject::eProp_MaxHp);
         m_BufferList.erase(place);
+        listLooks();
         m_fighter.FollowMaxHp(maxHp);
         buffer->Destroy();
     }
@@ -77,6 +78,7 @@ void BufferObjectManager::add(BufferObject* buffer) {
     const float maxHp = m_fighter.GetCommonProp(FighterObject::eProp_MaxHp);
     buffer->setOwner(&m_fighter);
     m_BufferList.emplace_back(buffer);
+    listLooks();
     m_fighter.FollowMaxHp(maxHp);
 }
 
@@ -212,20 +214,14 @@ int BufferObjectManager::getPlayAction() const {
     return action;
 }
 
-std::vector<int> BufferObjectManager::getBufferAlphaVec() const {
-    std::vector<int> result;
+void BufferObjectManager::listLooks() {
+    m_alphas.clear();
+    m_colors.clear();
     for (const auto& buffer : m_BufferList) {
         const float alpha = buffer->getBuffData().m_fAlpha;
-        result.push_back(alpha == -1 ? -1 : int(alpha * 255));
+        m_alphas.push_back(alpha == -1 ? -1 : int(alpha * 255));
+        m_colors.push_back(buffer->getBuffData().m_Color);
     }
-    return result;
-}
-
-std::vector<engine::Color3B> BufferObjectManager::getBufferColorVec() const {
-    std::vector<engine::Color3B> result;
-    for (const auto& buffer : m_BufferList)
-        result.push_back(buffer->getBuffData().m_Color);
-    return result;
 }
 
 int BufferObjectManager::getCouldDamage(int damageType, int damage) const {

@@ -165,6 +165,10 @@ void FighterObject::InsertAttackMeTarget(FighterObject* attacker) {
     if (attacker && attacker->GetObjectType() != eObjectType_Trap) m_setAttackMe.insert(attacker);
 }
 
+void FighterObject::SetBackHome(bool on) {
+    if (std::exchange(m_bBackHome, on) != on) ObjectManager::m_pMySelf->ForgetTargets();
+}
+
 // --- What he can do besides ---
 
 void FighterObject::AddPassiveSkills(const std::vector<int>& skillIds) {

@@ -12,6 +12,34 @@
 
 // A fighter's figure: how it is made and changed, what it tells him, and what burns on it.
 
+namespace {
+
+// How a blow shows on whoever is struck, as the package has it.
+struct BlowLook {
+    float shakeSeconds = 0, shakeWidth = 0;
+    int shakes = 0;
+    int colorFrames = 0;
+    engine::Color3B color;
+};
+
+// Looked up again only after the settings have changed: fights ask in every frame.
+const BlowLook& blowLook() {
+    static BlowLook s_look;
+    static unsigned s_foundIn = 0;
+    const engine::Config& config = engine::Config::get();
+    if (std::exchange(s_foundIn, config.generation()) == config.generation()) return s_look;
+    s_look.shakeSeconds = config.getFloat("fighter.shaketime");
+    s_look.shakeWidth = config.getFloat("fighter.shakeoffset");
+    s_look.shakes = config.getInt("fighter.shaketimes");
+    s_look.colorFrames = config.getInt("fighter.colorchangetick");
+    s_look.color = {uint8_t(config.getInt("fighter.colorchange.r")),
+                    uint8_t(config.getInt("fighter.colorchange.g")),
+                    uint8_t(config.getInt("fighter.colorchange.b"))};
+    return s_look;
+}
+
+}  // namespace
+
 void FighterObject::CreateSkeletonAnimation(engine::Ref<engine::Skeleton>& slot, int avatarId,
                                             bool fromCache) {
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
@@ -260,7 +288,7 @@ void FighterObject::AdjustAnimationSpeed() {
 }
 
 int FighterObject::GetShakeFrames() {
-    return int(engine::Config::get().getFloat("fighter.shaketime") * float(TimeSystem::GetFPS()));
+    return int(blowLook().shakeSeconds * float(TimeSystem::GetFPS()));
 }
 
 void FighterObject::HitShake() {
@@ -270,24 +298,19 @@ void FighterObject::HitShake() {
 }
 
 void FighterObject::_HitShake() {
-    const engine::Config& config = engine::Config::get();
     m_nShakeFrames = 0;
     m_bShakeFlip = !m_bShakeFlip;
-    m_bShaking = ++m_nShakeCount < config.getInt("fighter.shaketimes");
-    const float offset = config.getFloat("fighter.shakeoffset");
+    m_bShaking = ++m_nShakeCount < blowLook().shakes;
+    const float offset = blowLook().shakeWidth;
     if (m_pAvatar) m_pAvatar->setPositionX(!m_bShaking ? 0 : m_bShakeFlip ? -offset : offset);
 }
 
 void FighterObject::HitChangeColor() {
-    if (m_eObjectType != eObjectType_Hero)
-        m_nColorTicks = engine::Config::get().getInt("fighter.colorchangetick");
+    if (m_eObjectType != eObjectType_Hero) m_nColorTicks = blowLook().colorFrames;
 }
 
 void FighterObject::_HitChangeColorTick() {
     if (m_nColorTicks <= 0) return;
     --m_nColorTicks;
-    const engine::Config& config = engine::Config::get();
-    SetBodyColor({uint8_t(config.getInt("fighter.colorchange.r")),
-                  uint8_t(config.getInt("fighter.colorchange.g")),
-                  uint8_t(config.getInt("fighter.colorchange.b"))});
+    SetBodyColor(blowLook().color);
 }

@@ -200,6 +200,10 @@ void FighterObject::SetFighterState(eFighterState state) {
         m_bInFightState = false;
     }
     if (m_eFighterState != eFighterState_InAir) m_nJumpFlyPhase = 0;  // he may have been stood up meanwhile
+    const auto isTarget = [](eFighterState one) {
+        return one != eFighterState_Dead && one != eFighterState_Hidden;
+    };
+    if (isTarget(m_eFighterState) != isTarget(state)) ObjectManager::m_pMySelf->ForgetTargets();
     m_eFighterState = state;
     AdjustSkillButton();
     if (state == eFighterState_Stand) PlayStand();
@@ -233,7 +237,7 @@ void FighterObject::DetectBuffState() {
             SetFighterState(eFighterState_Stand);
     }
 
-    const std::vector<engine::Color3B> colors = buffers.getBufferColorVec();
+    const std::vector<engine::Color3B>& colors = buffers.getBufferColorVec();
     int alpha = 255;
     for (int wished : buffers.getBufferAlphaVec())
         if (wished != -1) alpha = wished;

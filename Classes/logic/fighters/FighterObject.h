@@ -241,6 +241,7 @@ public:
     void DeleteAttackMeTarget(FighterObject* attacker) { m_setAttackMe.erase(attacker); }
     bool IsHaveAttackMeTarget() const { return !m_setAttackMe.empty(); }
     void ResetAttackMeTarget() { m_setAttackMe.clear(); }
+    void SetBackHome(bool on);  // nobody aims at whoever walks back to his place
 
     // --- Hit points and energy; blows, healing and energy are lost while IsCanHpEnergyChange() is false ---
     virtual void BeAttacked(FighterObject* attacker, int amount, int damageType);  // never kills
@@ -321,7 +322,7 @@ public:
     bool m_bFrozen = false;
     bool m_bDizzy = false;
 
-    bool m_bBackHome = false;  // a monster that walks back to its place
+    bool m_bBackHome = false;  // a monster that walks back to its place: see SetBackHome
     bool m_bOnBuilding = false;
     bool m_bRolePlayer = false;             // the player's lead, or a rival's
     bool m_bShowProtagonistEnergy = false;  // the control layer shows his energy

@@ -19,6 +19,10 @@ bool FighterSet::contains(const FighterObject* fighter) const {
                                   [fighter](const auto& one) { return one.get() == fighter; });
 }
 
+bool FighterSet::empty() const {
+    return std::none_of(m_fighters.begin(), m_fighters.end(), [](const auto& one) { return bool(one); });
+}
+
 std::vector<FighterObject*> FighterSet::all() const {
     std::vector<FighterObject*> result;
     for (const auto& fighter : m_fighters)

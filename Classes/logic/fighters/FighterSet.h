@@ -14,7 +14,7 @@ public:
     void erase(const FighterObject* fighter);
     void clear() { m_fighters.clear(); }
     bool contains(const FighterObject* fighter) const;
-    bool empty() const { return all().empty(); }
+    bool empty() const;
     std::vector<FighterObject*> all() const;
 
 private:

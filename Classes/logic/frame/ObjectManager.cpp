@@ -31,6 +31,7 @@ bool ObjectManager::Init() {
     m_ObjectList.clear();
     m_SkillBufferList.clear();
     m_FighterMap.clear();
+    ForgetTargets();
     LoggerSystem::LogInfo("Init ObjectManager Success\n");
     return true;
 }
@@ -41,6 +42,7 @@ void ObjectManager::Destroy() {
     m_ObjectList.clear();
     m_SkillBufferList.clear();
     m_FighterMap.clear();
+    ForgetTargets();
     LoggerSystem::LogInfo("Destroy ObjectManager Success\n");
 }
 
@@ -69,6 +71,7 @@ void ObjectManager::tickAll(Objects& objects) {
 }
 
 void ObjectManager::forgetFighter(const IObject& object) {
+    ForgetTargets();
     const auto entry = m_FighterMap.find(object.GetObjectId());
     if (entry != m_FighterMap.end() && entry->second == &object) m_FighterMap.erase(entry);
 }
@@ -79,6 +82,7 @@ void ObjectManager::InsertObject(IObject* object) {
         return;
     }
     m_ObjectList.emplace_back(object);
+    ForgetTargets();
     if (object->GetObjectType() != IObject::eObjectType_Trap)
         m_FighterMap[object->GetObjectId()] = asFighter(object);
 }
@@ -101,6 +105,7 @@ void ObjectManager::DeleteAllObject() {
     m_SkillBufferList.clear();
     m_ObjectList.clear();
     m_FighterMap.clear();
+    ForgetTargets();
     for (const auto& skill : skills)
         skill->Destroy();
     for (const auto& fighter : fighters)
@@ -169,6 +174,7 @@ void ObjectManager::GetObjectList(std::vector<IObject*>& list, IObject::eObjectT
 template <class Test>
 void ObjectManager::collect(std::vector<FighterObject*>& list, Test test) const {
     list.clear();
+    list.reserve(m_FighterMap.size());
     for (const auto& object : m_ObjectList) {
         FighterObject* fighter = asFighter(object);
         if (GetPlayerFighterById(fighter->GetObjectId()) == fighter && test(*fighter))
@@ -188,20 +194,24 @@ void ObjectManager::GetAliveObjectList(std::vector<FighterObject*>& list, Camp c
     collect(list, [camp](const FighterObject& one) { return one.GetFighterCamp() == camp && isAlive(one); });
 }
 
-void ObjectManager::GetFighterObjectList(std::vector<FighterObject*>& list) const {
-    list.clear();
+bool ObjectManager::IsAnybodyLeft(Camp camp, const FighterObject* but) const {
+    return std::any_of(m_ObjectList.begin(), m_ObjectList.end(), [this, camp, but](const auto& object) {
+        const FighterObject* one = asFighter(object);
+        return one != but && one->GetFighterCamp() == camp && !one->IsDead() &&
+               GetPlayerFighterById(one->GetObjectId()) == one;
+    });
+}
+
+const std::vector<FighterObject*>& ObjectManager::GetTargets() const {
+    if (std::exchange(m_bTargetsKnown, true)) return m_Targets;
+    m_Targets.clear();
     for (const auto& object : m_ObjectList) {
         if (object->GetObjectType() == IObject::eObjectType_Trap) continue;
         FighterObject* fighter = asFighter(object);
         if (fighter->IsDead() || fighter->GetFighterState() == FighterObject::eFighterState_Hidden) continue;
-        if (!fighter->m_bBackHome) list.push_back(fighter);
+        if (!fighter->m_bBackHome) m_Targets.push_back(fighter);
     }
-}
-
-std::vector<FighterObject*> ObjectManager::GetFighterObjectList() const {
-    std::vector<FighterObject*> list;
-    GetFighterObjectList(list);
-    return list;
+    return m_Targets;
 }
 
 void ObjectManager::GetSelfAliveObj(std::vector<FighterObject*>& list, int formationType) const {

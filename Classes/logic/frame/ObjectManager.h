@@ -51,8 +51,14 @@ public:
     void GetAliveObjectList(std::vector<FighterObject*>& list, IObject::eObjectType type) const;
     void GetAliveObjectList(std::vector<FighterObject*>& list, Camp camp) const;
     // Everybody who can become a target.
-    void GetFighterObjectList(std::vector<FighterObject*>& list) const;
-    std::vector<FighterObject*> GetFighterObjectList() const;
+    void GetFighterObjectList(std::vector<FighterObject*>& list) const { list = GetTargets(); }
+    std::vector<FighterObject*> GetFighterObjectList() const { return GetTargets(); }
+    // The same without a copy, for whoever only looks at them: as soon as one comes or dies it is another
+    // list.
+    const std::vector<FighterObject*>& GetTargets() const;
+    void ForgetTargets() { m_bTargetsKnown = false; }  // somebody has become one, or is none any more
+    // Whether anybody else of a camp isn't dead.
+    bool IsAnybodyLeft(Camp camp, const FighterObject* but) const;
     unsigned int GetFighterNumber() const { return unsigned(m_FighterMap.size()); }
 
     // The living fighters of a formation. The first adds them to the list; the second fills it in the battles
@@ -124,6 +130,8 @@ private:
     bool m_bAutoCommonFight = false;
     bool m_bAutoReleaseSkill = false;
     std::unordered_map<int64_t, DamageAfford> m_DamageAffordMap;
+    mutable std::vector<FighterObject*> m_Targets;  // made when somebody asks for it and it isn't known
+    mutable bool m_bTargetsKnown = false;
 };
 
 inline ObjectManager& objects() {

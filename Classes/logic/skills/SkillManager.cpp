@@ -97,9 +97,8 @@ Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skil
         if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return {lead};
 
     if (camp == -1) camp = campInMind(*caster);
-    const Fighters inReach = SelectInAttackRangeTarget(
-        caster, skill,
-        SelectTargetCamp(ObjectManager::m_pMySelf->GetFighterObjectList(), camp, row.m_nTargetCamp));
+    Fighters inReach = SelectInAttackRangeTarget(
+        caster, skill, SelectTargetCamp(ObjectManager::m_pMySelf->GetTargets(), camp, row.m_nTargetCamp));
     const int param = int(row.m_fTargetSelectParam);
     const int count = row.m_nTargetNum;
     switch (rule) {
@@ -113,11 +112,11 @@ Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skil
         case SkillItemData::OfProfession:
             return SelectProfession(param, inReach, count);
         case SkillItemData::Near:
-            return SelectRangeClose(caster, inReach, count);
+            return SelectRangeClose(caster, std::move(inReach), count);
         case SkillItemData::InTheMiddle:
-            return SelectRangeMiddle(caster, inReach, count);
+            return SelectRangeMiddle(caster, std::move(inReach), count);
         case SkillItemData::Far:
-            return SelectRangeFar(caster, inReach, count);
+            return SelectRangeFar(caster, std::move(inReach), count);
     }
     return {};  // a point: the skill finds it
 }
@@ -129,6 +128,7 @@ Fighters SkillManager::SelectInAttackRangeTarget(FighterObject* caster, const Sk
     const bool hasChoice = std::any_of(candidates.begin(), candidates.end(),
                                        [](const FighterObject* one) { return one->m_bCanBeAttacked; });
     Fighters result;
+    result.reserve(candidates.size());
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding) continue;
         if (hasChoice && !row.reachesAll() && !one->m_bCanBeAttacked) continue;
@@ -145,6 +145,7 @@ Fighters SkillManager::SelectTargetCamp(const Fighters& candidates, int camp, in
     if (kind == SkillItemData::BothSides) return candidates;
     const int wanted = kind == SkillItemData::OwnSide ? camp : otherCamp(camp);
     Fighters result;
+    result.reserve(candidates.size());
     for (FighterObject* one : candidates)
         if (one->GetFighterCamp() == wanted) result.push_back(one);
     return result;
