@@ -290,9 +290,8 @@ static std::string refusal(const std::string& column, size_t number, bool numeri
            (numeric ? " or is no number" : "");
 }
 
-// Whether read will take the text. Only numbers can fail.
+// Whether read will take the text as the number that belongs here.
 bool Column::accepts(std::string_view text) const {
-    if (!isNumber() || (!text.empty() && text[0] >= '0' && text[0] <= '9')) return true;
     int64_t whole = 0;
     float decimal = 0;
     bool fraction = m_type == Type::Float || m_type == Type::Double || m_type == Type::ReadNumber;
@@ -339,8 +338,10 @@ std::string Table::check(const char* line, size_t length, int& id) const {
     for (int i = 0; i < m_idColumn; i++)
         nextPiece(text, '\t', skipped);
     if (m_idColumn >= 0) number(text, id);
-    return walk(line, length,
-                [](const Column& column, std::string_view text) { return column.accepts(text); });
+    return walk(line, length, [](const Column& column, std::string_view text) {
+        const bool isPlain = !text.empty() && text[0] >= '0' && text[0] <= '9';  // nearly every number
+        return isPlain || !column.isNumber() || column.accepts(text);
+    });
 }
 
 std::string Table::read(const char* line, size_t length, void* row) const {

@@ -23,7 +23,10 @@ static bool wholeNumber(std::string_view text, T& value) {
     uint64_t result = 0;
     for (; at < end && *at >= '0' && *at <= '9'; at++) {
         unsigned digit = *at - '0';
-        result = result > (limit - digit) / 10 ? limit : result * 10 + digit;
+        if constexpr (sizeof(T) < sizeof result)
+            result = std::min(result * 10 + digit, limit);
+        else
+            result = result > (limit - digit) / 10 ? limit : result * 10 + digit;
     }
     value = negative ? T(0 - result) : T(result);
     return true;
