@@ -56,31 +56,22 @@ void RuinsChest::reset() {
         m_window.setShown(hidden, false);
 }
 
-// The end comes in any case, also where the package lacks the effect.
-engine::Node* RuinsChest::addEffect(int effect, int z, std::function<void()> end) const {
-    engine::Widget* root = m_window.find("Panel_RewarRoot");
-    engine::Action* play = nullptr;
-    engine::Node* body = effect > 0 ? CreateEffectBody(effect, false, &play, false) : nullptr;
-    if (body) {
-        root->addChild(body, z);
-        if (play) body->runAction(play);
-    }
-    if (end) {
-        constexpr float kLasts = 0.8f;
-        root->runAction(engine::sequence({engine::delay(body ? kLasts : 0), engine::call(std::move(end))}));
-    }
-    return body;
-}
-
 void RuinsChest::appear(bool special) {
     m_window.setShown("Panel_RewardLayer", true);
     m_ePhase = Appearing;
-    addEffect(special ? kComes[2] : effectFor(kComes), 10, [this] { ready(); });
+    CreateEffectBodyEx(special ? kComes[2] : effectFor(kComes), m_window.find("Panel_RewarRoot"), 10, {},
+                       false, false, [this] { ready(); });
 }
 
 void RuinsChest::ready() {
     m_ePhase = Ready;
-    addEffect(kReadyGlow, 0);
+    CreateEffectBodyEx(kReadyGlow, m_window.find("Panel_RewarRoot"));
+}
+
+void RuinsChest::showOpened(std::function<void()> end) {
+    engine::Node* place = engine::Node::create();
+    m_window.find("Panel_RewarRoot")->addChild(place, 0, kOpened);
+    CreateEffectBodyEx(effectFor(kOpens), place, 0, {}, false, false, std::move(end));
 }
 
 void RuinsChest::open() {
@@ -89,11 +80,10 @@ void RuinsChest::open() {
     m_ePhase = Opening;
     for (const char* hidden : {"Button_RewardOpenContinue", "Button_RewardOpenLeave", "Image_AdvOpenCostPre"})
         m_window.setShown(hidden, false);
-    if (engine::Node* opened = addEffect(effectFor(kOpens), 0, [this] {
-            m_ePhase = Flying;
-            fly(0);
-        }))
-        opened->setName(kOpened);
+    showOpened([this] {
+        m_ePhase = Flying;
+        fly(0);
+    });
 }
 
 void RuinsChest::fly(size_t index) {
@@ -144,8 +134,7 @@ void RuinsChest::landed() {
 }
 
 void RuinsChest::offerAnother() {
-    if (!m_window.find("Panel_RewarRoot")->getChildByName(kOpened))
-        if (engine::Node* opened = addEffect(effectFor(kOpens), 0)) opened->setName(kOpened);
+    if (!m_window.find("Panel_RewarRoot")->getChildByName(kOpened)) showOpened();
     m_ePhase = Done;
     for (const char* shown :
          {"Panel_RewardLayer", "Image_AdvOpenCostPre", "Button_RewardOpenContinue", "Button_RewardOpenLeave"})

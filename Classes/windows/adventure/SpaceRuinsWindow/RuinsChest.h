@@ -24,7 +24,7 @@ private:
     void landed();
     void buyAnother();
     void goOn();
-    engine::Node* addEffect(int effect, int z, std::function<void()> end = nullptr) const;
+    void showOpened(std::function<void()> end = nullptr);
 
     Form m_window;
     std::function<void()> m_leave;
