@@ -169,13 +169,13 @@ void FragmentPicker::add(int itemId, bool isHeld) {
     if (m_wishes.onAdd) m_wishes.onAdd(isHeld);
 }
 
-int FragmentPicker::addAll(const ItemData& item) {
-    const int added = int(ownedOf(item.m_nId)) - m_chosen[item.m_nId];
-    if (added <= 0) return 0;
-    m_chosen[item.m_nId] += added;
+bool FragmentPicker::addAll(const ItemData& item) {
+    const int all = int(std::min<int64_t>(ownedOf(item.m_nId), INT_MAX));
+    if (all <= m_chosen[item.m_nId]) return false;
+    m_chosen[item.m_nId] = all;
     showNumber(item.m_nId);
     addRemover(m_cells[item.m_nId], item.m_nId);
-    return added;
+    return true;
 }
 
 void FragmentPicker::remove(int itemId) {
@@ -196,8 +196,8 @@ int64_t FragmentPicker::owned() const {
     return sum;
 }
 
-int FragmentPicker::total() const {
-    int sum = 0;
+int64_t FragmentPicker::total() const {
+    int64_t sum = 0;
     for (const auto& [itemId, count] : m_chosen)
         sum += count;
     return sum;

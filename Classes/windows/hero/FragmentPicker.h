@@ -32,13 +32,13 @@ public:
     void show();                               // anew, with nothing chosen
     void update();                             // after the amounts have changed: what is chosen stays chosen
     void setMost(int most) { m_most = most; }  // of all fragments together
-    // Adds whatever else he has of an item. Answers how many these were.
-    int addAll(const ItemData& item);
+    // Adds whatever else he has of an item. False when there is nothing.
+    bool addAll(const ItemData& item);
     void jumpToTop();
 
     const std::vector<const ItemData*>& items() const { return m_items; }
     int64_t owned() const;                                         // of all that are listed
-    int total() const;                                             // chosen
+    int64_t total() const;                                         // chosen
     const std::map<int, int>& chosen() const { return m_chosen; }  // by item; entries may be 0
 
 private:

@@ -131,7 +131,7 @@ void HeroCompoundWindow::showBag() {
 }
 
 void HeroCompoundWindow::showProgress() {
-    const int chosen = m_fragments.total();
+    const int64_t chosen = m_fragments.total();
     setPercent("herocompound/progress", m_needed > 0 ? float(chosen) * 100 / float(m_needed) : 0);
     setText("herocompound/progress/num", std::to_string(chosen) + "/" + std::to_string(m_needed));
 }

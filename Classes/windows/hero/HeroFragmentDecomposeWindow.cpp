@@ -141,10 +141,10 @@ void HeroFragmentDecomposeWindow::onAdd(bool isHeld) {
 
 // Good ones have to be chosen one by one.
 void HeroFragmentDecomposeWindow::chooseAll() {
-    int added = 0;
+    bool isAnyAdded = false;
     for (const ItemData* item : m_fragments.items())
-        if (item->m_nQuality <= kLastCheapQuality) added += m_fragments.addAll(*item);
-    if (added == 0) return;
+        if (item->m_nQuality <= kLastCheapQuality) isAnyAdded |= m_fragments.addAll(*item);
+    if (!isAnyAdded) return;
     if (!m_isFurnaceLit) showEffectBehind(kLit);
     m_isFurnaceLit = true;
     CreateEffectBodyEx(kManyAdded, find("herofragmentdecompose/effect/front"), 2, {}, false, true);

@@ -14,14 +14,14 @@ bool isDrawFree(int type) {
     return draw && type != kActivityDraw && draw->m_nRemainFreeDrawTimes > 0;
 }
 
-int priceOfDraw(int type, bool isSeries, bool isFive) {
+int64_t priceOfDraw(int type, bool isSeries, bool isFive) {
     const _LOTTERY_DATA_* draw = drawOf(type);
     if (!draw) return 0;
-    if (type == kActivityDraw) return draw->m_nDrawConsume * (isFive ? 5 : 1);
+    if (type == kActivityDraw) return int64_t(draw->m_nDrawConsume) * (isFive ? 5 : 1);
     return isSeries ? draw->m_nSeriesDrawConsume : draw->m_nDrawConsume;
 }
 
-bool canPayDraw(int type, int price) {
+bool canPayDraw(int type, int64_t price) {
     return type == kGoldDraw ? canPayGold(price) : canPayDiamonds(price);
 }
 
