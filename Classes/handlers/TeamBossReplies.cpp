@@ -91,6 +91,7 @@ static void onBattleResult(const SC22210& reply) {
 
 static void onResultRefused() {
     teamBoss().m_bBossKilled = false;
+    teamBoss().m_nBattleRewardScore = 0;  // what is still there was for the battle before
     battleRefused();
 }
 

@@ -20,6 +20,8 @@
 #include "windows/adventure/TDBattleDataDetailWindow.h"
 #include "windows/adventure/TeamBossFightChalangeWindow/TeamBossFightChalangeWindow.h"
 #include "windows/adventure/TeamBossFightPopWindow/TeamBossFightPopWindow.h"
+#include "windows/adventure/TeamBossFightRewardWindow.h"
+#include "windows/adventure/TeamBossFightWindow/TeamBossFightWindow.h"
 #include "windows/adventure/TowerDefenceConfigWindow.h"
 #include "windows/adventure/TowerDefenceMainPopWindow.h"
 #include "windows/adventure/TowerDefenceMainWindow.h"
@@ -147,6 +149,8 @@ const std::vector<WindowEntry>& allWindows() {
         window<HeroWindow>(),
         window<ItemBagWindow>(),
         window<EquipWindow>(),
+        window<TeamBossFightWindow>(),
+        window<TeamBossFightRewardWindow>(),
         window<TowerDefenceWindow>(),
         window<TowerDefenceConfigWindow>(),
         window<TowerDefenceMainWindow>(),

@@ -12,6 +12,7 @@
 #include "PBGameModel_1.pb.h"
 
 class CS23803;
+struct BossHunt;
 
 // What the server remembers of one account, as long as it runs.
 struct Player {
@@ -28,11 +29,12 @@ struct Player {
     std::set<std::string> usedCodes;         // of gifts
     std::map<int, long long> freeDrawTimes;  // by card: when the next one is due, in milliseconds
     long long spentDiamonds = 0;
-    int openShop = 0;            // a PB_ShopType
-    int commentedHero = 0;       // whose comments he reads
-    int wantedId = 0;            // the stage of the wanted mission that he fights for
-    int bossPoints = 0;          // what he has paid for his fight with a team boss
-    long long mirrorTarget = 0;  // whose reflections he fights; 0 his own
+    int openShop = 0;                // a PB_ShopType
+    int commentedHero = 0;           // whose comments he reads
+    int wantedId = 0;                // the stage of the wanted mission that he fights for
+    int bossPoints = 0;              // what he has paid for his fight with a team boss
+    std::shared_ptr<BossHunt> hunt;  // of both teams, since he has first heard of it
+    long long mirrorTarget = 0;      // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
     long long dungeonDamage = 0;   // his hardest blow at the present boss

@@ -1,6 +1,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "sample/server/BossHunt.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
@@ -95,6 +96,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
+    *reply.mutable_bossactivityinfo() = stateOf(huntOf(player));
 }
 
 // A battle point every ten minutes, up to six.

@@ -4,6 +4,7 @@
 #include "logic/scenes/CorpsDungeonFightScene.h"
 #include "logic/scenes/FightDisplayScene.h"
 #include "logic/scenes/FightScene.h"
+#include "logic/scenes/TeamBossFightScene.h"
 #include "logic/scenes/TowerDefenceScene.h"
 #include "logic/scenes/WorldBossBattleScene.h"
 #include "logic/scenes/WorldBossScene.h"
@@ -28,5 +29,8 @@ void provideBattleScenes() {
     });
     scenes.ProvideScene(IScene::eSceneType_WorldBossBattle, [](IScene::eSceneSubType subType) -> IScene* {
         return WorldBossBattleScene::create(subType);
+    });
+    scenes.ProvideScene(IScene::eSceneType_TeamBoss, [](IScene::eSceneSubType subType) -> IScene* {
+        return TeamBossFightScene::create(subType);
     });
 }

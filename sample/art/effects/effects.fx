@@ -52,6 +52,10 @@ effect shine.effect loop
     size 0:0 0.8:0 1.1:0.6 1.4:0 2.4:0
   sprite twinkle.png at=6,28 add
     size 0:0 1.6:0 1.9:0.7 2.2:0 2.4:0
+# On tabs that can be pulled out of the edge of the screen, and pushed in again.
+effect tab-{out=180,in=0}.effect loop
+  sprite arrow.png turn=$1 size=0.55
+    at 0:0,-3 0.6:0,4 1.2:0,-3
 # A ring of light around a figure: half of it behind him, half in front.
 effect ring-{back=40,front=-40}.effect 3 loop
   sprite aim.png at=0,-40 size=1.5 color=#ffd257 add
