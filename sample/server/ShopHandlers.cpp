@@ -22,7 +22,8 @@ static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
 static SC22502 openPage(const SC22502& shop) {
     constexpr int kGoodsOnPage = 6;
     SC22502 page = shop;
-    const int count = shop.shop().goodslist_size(), first = (std::max(shop.page(), 1) - 1) * kGoodsOnPage;
+    const int count = shop.shop().goodslist_size();
+    const int first = (std::clamp(shop.page(), 1, count + 1) - 1) * kGoodsOnPage;
     page.mutable_shop()->clear_goodslist();
     for (int i = first; i < std::min(first + kGoodsOnPage, count); ++i)
         *page.mutable_shop()->add_goodslist() = shop.shop().goodslist(i);

@@ -415,7 +415,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS21707", "mailId: 3", [] { return MailDataManager::m_pMySelf->getMailList()[2].isread(); }},
         {"CS21703", "mailId: 1", [] { return MailDataManager::m_pMySelf->getMailList().size() == 4; }},
         {"CS21705", ""},
-        {"CS22501", "shopType: mystery", [] { return ShopDataManager::m_pMySelf->getGoods().size() == 8; }},
+        {"CS22501", "shopType: mystery", [] { return ShopDataManager::m_pMySelf->getGoods().size() == 6; }},
         {"CS22503", "shopType: mystery goodsId: 202 buyTimes: 1",
          [] { return !ShopDataManager::m_pMySelf->getGoods()[1].m_bCanBuy; }},
         {"CS22505", "shopType: mystery", [] { return ShopDataManager::m_pMySelf->getGoods()[1].m_bCanBuy; }},
