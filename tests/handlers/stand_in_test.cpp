@@ -584,10 +584,10 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22213", "camp: self matchId: 7"},
         {"CS22215", "battleId: 73"},
         {"CS22217", "rankType: current pageIndex: 0"},
-        {"CS22219", ""},
         {"CS22421", "bpItemId: 2401 amount: 1"},
         {"CS22423", "selectBp: 6", [] { return localPlayer().GetPlayerBP() == 6; }},
         {"CS22425", "battleId: 71", [] { return localPlayer().GetPlayerBP() == 2; }},
+        {"CS22219", ""},  // others come, and those have gone
         {"CS23601", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_vecRobot.size() == 16; }},
         {"CS23611", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_llBossHp > 0; }},
         {"CS23615", ""},
