@@ -107,6 +107,17 @@ void HeroLeagueDataManager::updateLobbyData(const SC24402& reply) {
     }
     if (reply.has_leaguetop16matchpanel()) set16To4GroupData(reply.leaguetop16matchpanel());
     if (reply.has_leaguefinalsmatchpanel()) set4To1GroupData(reply.leaguefinalsmatchpanel());
+    if (reply.has_leaguetop16matchpanel() && reply.has_leaguefinalsmatchpanel()) findGroupWinners();
+}
+
+// Whoever stands in the finals has won his group.
+void HeroLeagueDataManager::findGroupWinners() {
+    std::set<int64_t> finalists;
+    for (const H_PlayerData& player : m_finals.m_vecPlayer)
+        finalists.insert(player.m_llRoleId);
+    for (StruHeroLeagueLittleTeam& team : m_vecTop16)
+        for (const H_PlayerData& player : team.m_vecPlayer)
+            if (finalists.count(player.m_llRoleId)) team.m_llWinnerId = player.m_llRoleId;
 }
 
 void HeroLeagueDataManager::set16To4GroupData(const PB_LeagueTop16MatchPanel& panel) {
@@ -191,6 +202,8 @@ void HeroLeagueDataManager::updaetParticipatorData(const PB_LeagueParticipatorPa
         player->m_eResult = player->m_nLosses < player->m_nVictories ? GroupData::Won : GroupData::Lost;
     }
     m_group.LeagueSort();
+    // Groups are drawn when nobody can sign up any more. The lobby may not have been asked since.
+    if (m_eStage == SignUp && m_group.m_vecPlayer.size() > 1) m_eStage = Preliminaries;
 }
 
 // Others

@@ -119,6 +119,7 @@ public:
     std::map<int64_t, engine::Vec2> getEnemyStandPos() const;  // by place in getEnemyHeroData
 
 private:
+    void findGroupWinners();
     void InsertHero(const PB_LeagueHero& hero);
     void initLeagueEquipData();
 

@@ -36,7 +36,7 @@ struct H_PlayerData {
 // A group of the top 16, or the finals.
 struct StruHeroLeagueLittleTeam {
     std::vector<H_PlayerData> m_vecPlayer;
-    int64_t m_llWinnerId = -1;  // unknown: no message tells of him
+    int64_t m_llWinnerId = -1;  // as long as nobody is known to have won it
 };
 
 struct StruPlayerIconData {

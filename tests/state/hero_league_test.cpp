@@ -141,6 +141,30 @@ TEST_F(HeroLeague, TheLobbyTellsOfTheStage) {
     EXPECT_FALSE(league().m_bHasLeaguePlayer);
 }
 
+TEST_F(HeroLeague, FinalistsHaveWonTheirGroups) {
+    const std::string groups =
+        "leagueStatus: league_in_top16_match leagueTop16MatchPanel {"
+        " top4Groups { matchGroupEntries { headPortrait { roleId: 5 } }"
+        "  matchGroupEntries { headPortrait { roleId: 6 } } }"
+        " top4Groups { matchGroupEntries { headPortrait { roleId: 7 } } } }";
+    league().updateLobbyData(message<SC24402>(
+        groups +
+        "leagueFinalsMatchPanel { finalsGroup { matchGroupEntries { headPortrait { roleId: 6 } } } }"));
+    EXPECT_EQ(league().get16To4GroupData().at(0).m_llWinnerId, 6);
+    EXPECT_EQ(league().get16To4GroupData().at(1).m_llWinnerId, -1);
+    league().updateLobbyData(message<SC24402>(groups));  // the finalists of another cycle don't count
+    EXPECT_EQ(league().get16To4GroupData().at(0).m_llWinnerId, -1);
+}
+
+TEST_F(HeroLeague, ADrawnGroupEndsTheSignUp) {
+    league().updateLobbyData(message<SC24402>("leagueStatus: league_in_sign_up"));
+    const std::string own = "matchGroupEntries { headPortrait { roleId: 9 } }";
+    league().updaetParticipatorData(message<PB_LeagueParticipatorPanel>("matchGroup {" + own + "}"));
+    EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::SignUp);
+    league().updaetParticipatorData(message<PB_LeagueParticipatorPanel>("matchGroup {" + own + own + "}"));
+    EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::Preliminaries);
+}
+
 TEST_F(HeroLeague, ThePlayersGroup) {
     league().updaetParticipatorData(message<PB_LeagueParticipatorPanel>(
         "leagueRank: 12 matchGroup {"
