@@ -172,6 +172,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
         {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
+        {"command", &PlayScript::command},
     };
     return commands;
 }
@@ -495,6 +496,16 @@ bool PlayScript::refuse(const Line& line) {
     const OpcodeInfo* info = line.words.size() > 1 ? findMessage(line.words[1]) : nullptr;
     if (!info) return fail("there is no such message");
     m_refusals[info->opcode] = line.words.size() > 2 ? std::atoi(line.words[2].c_str()) : kOnlyTold;
+    return true;
+}
+
+bool PlayScript::command(const Line& line) {
+    if (!m_hasEntered || line.words.size() != 2) return fail("command takes a text, after enter");
+    CS21005 request;
+    request.set_commandtext(line.words[1]);
+    const PlayServer::Reply reply = m_server->answer(request);
+    if (reply.opcode != SC21006::PB_PackType) return fail("the server does not know this command");
+    deliver(reply, reply.opcode);
     return true;
 }
 

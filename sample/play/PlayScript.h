@@ -86,6 +86,7 @@ private:
     bool device(const Line& line);
     bool reply(const Line& line);
     bool refuse(const Line& line);
+    bool command(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
     bool drag(const Line& line);

@@ -28,7 +28,8 @@ extern const HandlerTable kNewServerHandlers;
 extern const HandlerTable kMarketHandlers;
 extern const HandlerTable kRechargeHandlers;  // and hero suites
 extern const HandlerTable kCloneBattleHandlers;
-extern const HandlerTable kHeroLeagueHandlers;
+extern const HandlerTable kHeroLeagueHandlers;   // line-ups and the exchange
+extern const HandlerTable kLeagueMatchHandlers;  // everything else about it
 
 const Handler* findHandler(unsigned requestOpcode) {
     static const HandlerTable* const modules[] = {
@@ -39,6 +40,7 @@ const Handler* findHandler(unsigned requestOpcode) {
         &kCorpsDungeonHandlers, &kWelfareHandlers,     &kMissionHandlers,     &kRankingHandlers,
         &kSpaceRuinsHandlers,   &kMirrorSpaceHandlers, &kWorldBossHandlers,   &kNewServerHandlers,
         &kMarketHandlers,       &kRechargeHandlers,    &kCloneBattleHandlers, &kHeroLeagueHandlers,
+        &kLeagueMatchHandlers,
     };
     for (const HandlerTable* module : modules) {
         auto found = module->find(requestOpcode);

@@ -51,7 +51,7 @@ const Person* findPerson(const std::vector<Person>& people, long long id) {
     return nullptr;
 }
 
-static PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead) {
+PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead) {
     auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
     PB_ArenaFormationHeroView view;
     view.set_herotemplateid(hero.herotemplateid());

@@ -19,6 +19,7 @@ const Person* findPerson(const std::vector<Person>& people, long long id);  // n
 Person asPerson(const Player& player);
 
 PB_SimpleCachedRoleInfo viewOf(const Person& person);
+PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead);
 PB_RoleHeadPortrait portraitOf(const Person& person);
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank);
 std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person);

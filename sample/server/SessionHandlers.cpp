@@ -5,6 +5,7 @@
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/League.h"
 #include "sample/server/Tables.h"
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
@@ -132,8 +133,15 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
     next->set_value(interval);
 }
 
-// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3".
+// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", or a stage of the hero league,
+// "league finals".
 static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
+    const std::string league = "league ";
+    if (request.commandtext().compare(0, league.size(), league) == 0) {
+        if (!commandLeague(player, request.commandtext().substr(league.size())))
+            player.refuse("The league has no such stage.");
+        return;
+    }
     for (const PB_Reward& reward : parseGoods(request.commandtext()))
         player.give(reward, reply.mutable_rewardsresult());
 }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "sample/server/People.h"
+
+// The hero league: what its matches and the player's line-ups for it know of each other.
+
+// His copies of his heroes, which he gets when he signs up.
+PB_LeaguePlayer& leagueCopiesOf(Player& player);
+bool isInLeague(Player& player);  // or refuses
+
+constexpr PB_LeagueFormationType kLeagueTeams[] = {league_formation_main, league_formation_second,
+                                                   league_formation_third};
+
+// "finals": puts the league there, whatever it was doing. False for a word that it doesn't know.
+bool commandLeague(Player& player, const std::string& stage);

@@ -1,0 +1,604 @@
+#include <algorithm>
+
+#include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
+#include "sample/server/League.h"
+#include "sample/server/Tables.h"
+
+// The matches of the hero league. There is no calendar: the league waits for the player. It begins when he
+// has signed up, goes on when his group is through, and for him it is over when he hasn't won it. The panel
+// of 24402 knows the stage. That of 24404 has his matches: their scores, the fights of the present one, and
+// when the next thing happens.
+
+namespace {
+
+constexpr long long kToPrepare = 180000, kPause = 60000;  // milliseconds
+constexpr int kFights = 3, kMatches = 3, kPointsForMatch = 3;
+constexpr int kGroups = 4;
+constexpr int kSandwich = 2531;  // what the exchange takes
+
+long long now() {
+    return engine::Clock::seconds() * 1000LL;
+}
+
+SC24402& lobbyOf(Player& player) {
+    return player.panel<SC24402>();
+}
+
+PB_LeagueParticipatorPanel& matchesOf(Player& player) {
+    return *player.panel<SC24404>().mutable_participatorpanel();
+}
+
+bool takesPart(Player& player) {
+    return lobbyOf(player).has_leagueplayer();
+}
+
+// --- Who is how good ---
+
+// A third of somebody's heroes: his lead is in each line-up.
+Person teamOf(const Person& person, PB_LeagueFormationType type) {
+    Person team = person;
+    const size_t others = person.heroes.size() - 1;
+    const size_t from = others * (type - league_formation_main) / std::size(kLeagueTeams);
+    const size_t to = others * (type - league_formation_main + 1) / std::size(kLeagueTeams);
+    team.heroes = {person.heroes.front()};
+    team.heroes.insert(team.heroes.end(), person.heroes.begin() + 1 + from, person.heroes.begin() + 1 + to);
+    return team;
+}
+
+int powerOf(const std::vector<PB_ArenaHero>& fighters) {
+    double power = 0;
+    for (const PB_ArenaHero& fighter : fighters)
+        power += valueOf(fighter.heroproperties(), PB_HeroProperty::fighting);
+    return int(power);
+}
+
+// Everybody has better and worse cycles, so that bets are bets.
+double formOf(const Person& person, int cycle) {
+    return person.power * (0.8 + 0.05 * double((person.id * 7 + cycle * 13) % 9));
+}
+
+// How one of them has fought against the other. The player's own matches are known.
+PB_LeagueMatchScore scoreAgainst(Player& player, const Person& person, const Person& rival, int cycle) {
+    PB_LeagueMatchScore score;
+    score.set_opponentroleid(rival.id);
+    score.set_opponentname(rival.name);
+    const long long ownId = player.record.playerid();
+    if (person.id == ownId || rival.id == ownId) {
+        const bool isOwn = person.id == ownId;
+        const PB_LeagueMatchScore* own =
+            findIn(matchesOf(player).mutable_matchscores(), &PB_LeagueMatchScore::opponentroleid,
+                   isOwn ? rival.id : person.id);
+        if (!own) return score;
+        score.set_victorytimes(isOwn ? own->victorytimes() : own->losttimes());
+        score.set_losttimes(isOwn ? own->losttimes() : own->victorytimes());
+        return score;
+    }
+    const double strength = formOf(person, cycle), other = formOf(rival, cycle);
+    const bool isClear = std::max(strength, other) > 1.3 * std::min(strength, other);
+    const int won = strength > other ? (isClear ? 3 : 2) : (isClear ? 0 : 1);
+    score.set_victorytimes(won);
+    score.set_losttimes(kFights - won);
+    return score;
+}
+
+// --- Groups of four, in which everybody meets everybody ---
+
+struct Group {
+    std::vector<Person> members;
+    int rounds = kMatches;  // that have been played
+};
+
+// In every round two pairs play: whose places differ by 1, by 2, by 3.
+const Person& rivalIn(const Group& group, size_t place, int round) {
+    return group.members[place ^ size_t(round + 1)];
+}
+
+std::vector<PB_LeagueMatchScore> scoresOf(Player& player, const Group& group, size_t place, int cycle) {
+    std::vector<PB_LeagueMatchScore> scores;
+    for (int round = 0; round < group.rounds; round++)
+        scores.push_back(scoreAgainst(player, group.members[place], rivalIn(group, place, round), cycle));
+    return scores;
+}
+
+PB_LeagueMatchGroupEntry entryOf(Player& player, const Group& group, size_t place, int cycle) {
+    const Person& person = group.members[place];
+    PB_LeagueMatchGroupEntry entry;
+    *entry.mutable_headportrait() = portraitOf(person);
+    entry.set_entrynumber(int(place) + 1);
+    entry.set_fighting(person.power);
+    entry.set_matchtimes(group.rounds);
+    int points = 0, damage = 0;
+    for (const PB_LeagueMatchScore& score : scoresOf(player, group, place, cycle)) {
+        points += score.victorytimes() > score.losttimes() ? kPointsForMatch : 0;
+        damage += person.power * (5 + score.victorytimes());
+    }
+    const bool isOwn = person.id == player.record.playerid();
+    if (isOwn) damage = matchesOf(player).matchgroup().matchgroupentries(0).damagevalue();
+    entry.set_score(points);
+    entry.set_damagevalue(damage);
+    return entry;
+}
+
+PB_LeagueMatchGroup tableOf(Player& player, const Group& group, int cycle) {
+    PB_LeagueMatchGroup table;
+    for (size_t place = 0; place < group.members.size(); place++)
+        *table.add_matchgroupentries() = entryOf(player, group, place, cycle);
+    return table;
+}
+
+// The best first, as the game sorts them too.
+std::vector<Person> standingsOf(Player& player, const Group& group, int cycle) {
+    std::vector<std::pair<std::pair<int, int>, size_t>> places;
+    for (size_t place = 0; place < group.members.size(); place++) {
+        const PB_LeagueMatchGroupEntry entry = entryOf(player, group, place, cycle);
+        places.push_back({{-entry.score(), -entry.damagevalue()}, place});
+    }
+    std::sort(places.begin(), places.end());
+    std::vector<Person> standings;
+    for (const auto& [order, place] : places)
+        standings.push_back(group.members[place]);
+    return standings;
+}
+
+// The strongest sixteen in four groups. A player who has come so far takes the last place.
+Group groupOfSixteen(Player& player, int which, bool hasPlayer) {
+    const std::vector<Person> people = peopleOf(player);
+    Group group;
+    for (int i = which; i < 16; i += kGroups)
+        group.members.push_back(i == 15 && hasPlayer ? asPerson(player) : people[size_t(i)]);
+    return group;
+}
+
+// Who has won his group of the sixteen; in the finals that of the player is his.
+Group finalsOf(Player& player, int cycle, bool hasPlayer) {
+    Group finals;
+    for (int which = 0; which < kGroups; which++)
+        finals.members.push_back(
+            which == kGroups - 1 && hasPlayer
+                ? asPerson(player)
+                : standingsOf(player, groupOfSixteen(player, which, false), cycle).front());
+    return finals;
+}
+
+// --- The player's own group ---
+
+// The first group has rivals who are hardly better than what he brings.
+Group preliminaryGroup(Player& player) {
+    double own = 0;
+    for (const PB_LeagueHero& copy : leagueCopiesOf(player).herobag())
+        own += copy.nakedfighting();
+    const std::vector<Person> people = peopleOf(player);
+    size_t first = 0;
+    while (first + kMatches < people.size() && people[first].power > own)
+        first++;
+    Group group;
+    group.members = {asPerson(player)};
+    group.members.insert(group.members.end(), people.begin() + first, people.begin() + first + kMatches);
+    return group;
+}
+
+Group ownGroup(Player& player) {
+    Group group;
+    switch (lobbyOf(player).leaguestatus()) {
+        case league_in_sign_up:
+            group.members = {asPerson(player)};
+            break;
+        case league_in_audition_match:
+            group = preliminaryGroup(player);
+            break;
+        case league_in_top16_match:
+            group = groupOfSixteen(player, kGroups - 1, true);
+            break;
+        case league_in_finals_match:
+            group = finalsOf(player, lobbyOf(player).leaguecircle(), true);
+            break;
+    }
+    group.rounds = matchesOf(player).matchscores_size();
+    return group;
+}
+
+size_t ownPlace(Player& player, const Group& group) {
+    size_t place = 0;
+    while (group.members[place].id != player.record.playerid())
+        place++;
+    return place;
+}
+
+bool isDue(Player& player) {
+    return takesPart(player) && !lobbyOf(player).issuspended() && now() >= matchesOf(player).startmatchtime();
+}
+
+bool isFighting(Player& player) {
+    return isDue(player) && lobbyOf(player).leaguestatus() != league_in_sign_up &&
+           matchesOf(player).matchscores_size() < kMatches;
+}
+
+Person ownRival(Player& player) {
+    const Group group = ownGroup(player);
+    return rivalIn(group, ownPlace(player, group), group.rounds);
+}
+
+int ownRank(Player& player) {
+    const std::vector<Person> people = peopleOf(player);
+    const int power = asPerson(player).power;
+    const int rank = 1 + int(std::count_if(people.begin(), people.end(),
+                                           [power](const Person& person) { return person.power > power; }));
+    const PB_LeagueLoopStatus stage = lobbyOf(player).leaguestatus();
+    return std::min(rank, stage == league_in_finals_match ? 4 : stage == league_in_top16_match ? 16 : 99);
+}
+
+// --- How it goes on ---
+
+void enterStage(Player& player, PB_LeagueLoopStatus stage, long long firstMatch) {
+    lobbyOf(player).set_leaguestatus(stage);
+    PB_LeagueParticipatorPanel& matches = matchesOf(player);
+    matches.Clear();
+    matches.mutable_matchgroup()->add_matchgroupentries();  // his damage
+    matches.set_startmatchtime(firstMatch);
+}
+
+void write(Player& player, const std::string& title, const std::string& text,
+           const std::vector<PB_Reward>& rewards) {
+    PB_Mail& mail = *player.panel<SC21702>().add_mails();
+    mail.set_mailid(++player.lastId);
+    mail.set_sender("The League Office");
+    mail.set_title(title);
+    mail.set_content(text);
+    mail.set_createtime(now());
+    for (const PB_Reward& reward : rewards)
+        *mail.add_attachments() = reward;
+}
+
+// The reward of a rank is that of the first row that reaches as far.
+void payRank(Player& player, int rank) {
+    for (const TableRow& row : tableRows("hero_league_rank_reward")) {
+        if (row.number("id") < rank) continue;
+        write(player, "Your place in the league",
+              "You have come in as number " + std::to_string(rank) + ". The prize lies in this letter.",
+              row.goods("reward"));
+        return;
+    }
+}
+
+void payBet(Player& player, long long championId) {
+    const PB_LeagueGuessingPanel& bets = player.panel<SC24408>().guessingpanel();
+    if (bets.guessable() || bets.guessingroleid() != championId) return;
+    const int stake =
+        bets.guessingmodel() == league_adv_guessing ? bets.advguessinggold() : bets.commonguessinggold();
+    for (const PB_LeagueGuessingOdds& odds : bets.top16guessingodds())
+        if (odds.guessingroleid() == championId)
+            write(player, "You have won your bet", odds.guessingrolename() + " is the champion.",
+                  {makeReward(PB_Reward::gold, int(float(stake) * odds.odds()))});
+}
+
+// Everybody can sign up again.
+void endCycle(Player& player) {
+    SC24402& lobby = lobbyOf(player);
+    const bool isFinalist = lobby.leaguestatus() == league_in_finals_match;
+    const std::vector<Person> last =
+        standingsOf(player, isFinalist ? ownGroup(player) : finalsOf(player, lobby.leaguecircle(), false),
+                    lobby.leaguecircle());
+    SC24412& champions = player.panel<SC24412>();
+    champions.Clear();
+    champions.set_lastleaguecircle(lobby.leaguecircle());
+    int rank = ownRank(player);
+    for (size_t i = 0; i < last.size(); i++) {
+        *champions.add_lasttop4() = portraitOf(last[i]);
+        if (last[i].id == player.record.playerid()) rank = int(i) + 1;
+    }
+    payRank(player, rank);
+    payBet(player, last.front().id);
+    player.resetPanel<SC24408>();
+
+    lobby.clear_leagueplayer();
+    lobby.set_leaguecircle(lobby.leaguecircle() + 1);
+    PB_LeagueSignUpPanel& signUp = *lobby.mutable_leaguesignuppanel();
+    signUp.set_acceptable(true);
+    signUp.set_starttime(now());
+    signUp.set_endtime(now() + 86400000);
+    enterStage(player, league_in_sign_up, 0);
+}
+
+void drawGroups(Player& player) {
+    if (isDue(player) && lobbyOf(player).leaguestatus() == league_in_sign_up)
+        enterStage(player, league_in_audition_match, now());
+}
+
+// The next stage, or the next cycle. The game learns of it only in the lobby.
+void goOn(Player& player) {
+    drawGroups(player);
+    if (!isDue(player) || matchesOf(player).matchscores_size() < kMatches) return;
+    const PB_LeagueLoopStatus stage = lobbyOf(player).leaguestatus();
+    const Group group = ownGroup(player);
+    const bool hasWon =
+        standingsOf(player, group, lobbyOf(player).leaguecircle()).front().id == player.record.playerid();
+    if (hasWon && stage != league_in_finals_match)
+        enterStage(player, PB_LeagueLoopStatus(stage + 1), now() + kPause);
+    else
+        endCycle(player);
+}
+
+// --- What he is told ---
+
+PB_LeagueParticipatorInfo infoOf(const Person& person) {
+    PB_LeagueParticipatorInfo info;
+    info.set_entrynumber(int(person.id % 1000));
+    info.set_roleid(person.id);
+    info.set_rolename(person.name);
+    for (PB_LeagueFormationType type : kLeagueTeams) {
+        const Person team = teamOf(person, type);
+        PB_LeagueRoleFormation& formation = *info.add_formations();
+        formation.set_formationtype(type);
+        formation.set_formationfighting(powerOf(fightersOf(team)));
+        fill(formation.mutable_leagueheros(), heroViewsOf(team));
+    }
+    return info;
+}
+
+// His own line-ups, as others see them.
+PB_LeagueParticipatorInfo ownInfo(Player& player) {
+    PB_LeagueParticipatorInfo info;
+    info.set_roleid(player.record.playerid());
+    info.set_rolename(player.record.name());
+    const PB_LeaguePlayer& copies = leagueCopiesOf(player);
+    for (PB_LeagueFormationType type : kLeagueTeams) {
+        PB_LeagueRoleFormation& formation = *info.add_formations();
+        formation.set_formationtype(type);
+        double power = 0;
+        for (const auto* heroes : {&copies.mainheroes(), &copies.herobag()})
+            for (const PB_LeagueHero& copy : *heroes) {
+                if (copy.formationtype() != type) continue;
+                *formation.add_leagueheros() =
+                    viewOf(copy.hero(), heroes == &copies.mainheroes(), player.record.roletype());
+                power += valueOf(copy.hero().heroproperties(), PB_HeroProperty::fighting);
+            }
+        formation.set_formationfighting(int(power));
+    }
+    return info;
+}
+
+PB_LeagueParticipatorPanel scheduleOf(Player& player) {
+    drawGroups(player);
+    PB_LeagueParticipatorPanel panel;
+    const PB_LeagueParticipatorPanel& kept = matchesOf(player);
+    panel.set_entrynumber(24);
+    panel.set_leaguerank(ownRank(player));
+    panel.set_startmatchtime(kept.startmatchtime());
+    panel.set_startmatchcountdown(std::max(kept.startmatchtime() - now(), 0LL));
+    panel.set_embattleable(!isFighting(player));
+    *panel.mutable_matchgroup() = tableOf(player, ownGroup(player), lobbyOf(player).leaguecircle());
+    if (isFighting(player)) {
+        *panel.mutable_opponent()->mutable_participatorinfo() = infoOf(ownRival(player));
+        *panel.mutable_opponent()->mutable_battlerecords() = kept.opponent().battlerecords();
+        panel.mutable_opponent()->set_battletimes(kept.opponent().battlerecords_size());
+    }
+    if (kept.matchscores_size() == kMatches) *panel.mutable_matchscores() = kept.matchscores();
+    return panel;
+}
+
+// Lines of the preliminaries: everybody behind the sixteen meets some of the others.
+void tellPreliminaries(Player& player, PB_LeagueAuditionMatchPanel& panel) {
+    const std::vector<Person> people = peopleOf(player);
+    std::map<long long, int> points;
+    for (int round = 1; round <= kMatches; round++)
+        for (size_t i = 0; i < 8; i++) {
+            const Person &attacker = people[8 + i], &defender = people[16 + (i + size_t(round)) % 8];
+            const PB_LeagueMatchScore score =
+                scoreAgainst(player, attacker, defender, lobbyOf(player).leaguecircle());
+            if (score.victorytimes() > score.losttimes()) points[attacker.id] += kPointsForMatch;
+            PB_LeagueMatchLog& log = *panel.add_matchlogs();
+            log.set_attacker(attacker.name);
+            log.set_defender(defender.name);
+            log.set_victorytimes(score.victorytimes());
+            log.set_losttimes(score.losttimes());
+            log.set_score(points[attacker.id]);
+            log.set_logtime(now() - (kMatches - round) * 3600000LL);
+        }
+}
+
+SC24412& lastChampions(Player& player) {
+    SC24412& champions = player.panel<SC24412>();
+    const int last = lobbyOf(player).leaguecircle() - 1;
+    if (champions.lasttop4().empty() && last > 0) {
+        champions.set_lastleaguecircle(last);
+        for (const Person& person : standingsOf(player, finalsOf(player, last, false), last))
+            *champions.add_lasttop4() = portraitOf(person);
+    }
+    return champions;
+}
+
+void onLobby(Player& player, const CS24401&, SC24402& reply) {
+    goOn(player);
+    reply = lobbyOf(player);
+    const int cycle = reply.leaguecircle();
+    const char* const corps[] = {"The Dry Feet", "Crab Row United", "Soup and Rope"};
+    for (int i = 0; i < 3 && i < lastChampions(player).lasttop4_size(); i++) {
+        PB_RoleHeadPortraitWithArmyInfo& best = *reply.mutable_leaguesignuppanel()->add_lasttop3();
+        *best.mutable_headportrait() = lastChampions(player).lasttop4(i);
+        best.set_armygroupid(3001 + i);
+        best.set_armygroupname(corps[i]);
+    }
+    const bool isIn = takesPart(player);
+    if (reply.leaguestatus() == league_in_audition_match)
+        tellPreliminaries(player, *reply.mutable_leagueauditionmatchpanel());
+    if (reply.leaguestatus() == league_in_top16_match) {
+        // Not all groups are equally far. Who has won his one is already known.
+        const int rounds[kGroups] = {3, 3, 2, 1};
+        for (int which = 0; which < kGroups; which++) {
+            const bool isOwn = isIn && which == kGroups - 1;
+            Group group = isOwn ? ownGroup(player) : groupOfSixteen(player, which, false);
+            if (!isOwn) group.rounds = rounds[which];
+            *reply.mutable_leaguetop16matchpanel()->add_top4groups() = tableOf(player, group, cycle);
+            if (group.rounds < kMatches) continue;
+            const Person winner = standingsOf(player, group, cycle).front();
+            *reply.mutable_leaguefinalsmatchpanel()
+                 ->mutable_finalsgroup()
+                 ->add_matchgroupentries()
+                 ->mutable_headportrait() = portraitOf(winner);
+        }
+    }
+    if (reply.leaguestatus() == league_in_finals_match) {
+        Group finals = isIn ? ownGroup(player) : finalsOf(player, cycle, false);
+        if (!isIn) finals.rounds = 2;
+        *reply.mutable_leaguefinalsmatchpanel()->mutable_finalsgroup() = tableOf(player, finals, cycle);
+    }
+}
+
+void onSchedule(Player& player, const CS24403&, SC24404& reply) {
+    if (isInLeague(player)) *reply.mutable_participatorpanel() = scheduleOf(player);
+}
+
+void onSignUp(Player& player, const CS24405&, SC24406& reply) {
+    SC24402& lobby = lobbyOf(player);
+    if (lobby.leaguestatus() != league_in_sign_up || lobby.issuspended() || takesPart(player)) {
+        player.refuse("The lists are closed.");
+        return;
+    }
+    lobby.mutable_leaguesignuppanel()->set_acceptable(false);
+    *reply.mutable_leagueplayer() = leagueCopiesOf(player);
+    enterStage(player, league_in_sign_up, now() + kToPrepare);
+    *reply.mutable_participatorpanel() = scheduleOf(player);
+}
+
+void onLastChampions(Player& player, const CS24411&, SC24412& reply) {
+    reply = lastChampions(player);
+}
+
+void onInfo(Player& player, const CS24417& request, SC24418& reply) {
+    const std::vector<Person> people = peopleOf(player);
+    if (request.roleid() == player.record.playerid() && takesPart(player))
+        *reply.mutable_participatorinfo() = ownInfo(player);
+    else if (const Person* person = findPerson(people, request.roleid()))
+        *reply.mutable_participatorinfo() = infoOf(*person);
+    else
+        player.refuse("Nobody goes by that name.");
+}
+
+void onDetail(Player& player, const CS24431& request, SC24432& reply) {
+    const int cycle = lobbyOf(player).leaguecircle();
+    Group finals = takesPart(player) ? ownGroup(player) : finalsOf(player, cycle, false);
+    if (!takesPart(player)) finals.rounds = 2;
+    for (size_t place = 0; place < finals.members.size(); place++) {
+        if (finals.members[place].id != request.roleid()) continue;
+        const PB_LeagueMatchGroupEntry entry = entryOf(player, finals, place, cycle);
+        PB_LeagueMatchDetail& detail = *reply.mutable_matchdetail();
+        detail.set_armygroupid(3001);
+        detail.set_armygroupname("The Dry Feet");
+        detail.set_score(entry.score());
+        detail.set_damagevalue(entry.damagevalue());
+        for (const PB_LeagueMatchScore& score : scoresOf(player, finals, place, cycle))
+            *detail.add_matchscores() = score;
+        return;
+    }
+    player.refuse("He isn't in the finals.");
+}
+
+// --- Fights ---
+
+void onFight(Player& player, const CS24413&, SC24414& reply) {
+    if (!isInLeague(player)) return;
+    if (!isFighting(player)) {
+        player.refuse("Nobody is there yet.");
+        return;
+    }
+    const int fight = matchesOf(player).opponent().battlerecords_size();
+    fill(reply.mutable_opponentarenaheroes(), fightersOf(teamOf(ownRival(player), kLeagueTeams[fight])));
+}
+
+void onFightEnd(Player& player, const CS24415& request, SC24416& reply) {
+    if (!isInLeague(player)) return;
+    if (!isFighting(player)) {
+        player.refuse("This match is over.");
+        return;
+    }
+    PB_LeagueParticipatorPanel& matches = matchesOf(player);
+    auto& records = *matches.mutable_opponent()->mutable_battlerecords();
+    records.Add(request.isvictory());
+    PB_LeagueMatchGroupEntry& own = *matches.mutable_matchgroup()->mutable_matchgroupentries(0);
+    own.set_damagevalue(own.damagevalue() + request.damagevalue());
+    if (records.size() == kFights) {
+        const Person rival = ownRival(player);
+        const int won = int(std::count(records.begin(), records.end(), true));
+        PB_LeagueMatchScore& score = *matches.add_matchscores();
+        score.set_opponentroleid(rival.id);
+        score.set_opponentname(rival.name);
+        score.set_victorytimes(won);
+        score.set_losttimes(kFights - won);
+        records.Clear();
+        matches.set_startmatchtime(now() + kPause);
+    }
+    reply.set_isvictory(request.isvictory());
+    player.grant({makeReward(PB_Reward::hero_coin, request.isvictory() ? 50 : 20),
+                  makeReward(PB_Reward::item, request.isvictory() ? 3 : 1, kSandwich)},
+                 reply);
+    *reply.mutable_participatorpanel() = scheduleOf(player);
+}
+
+// --- Bets ---
+
+SC24408& betsOf(Player& player) {
+    SC24408& bets = player.panel<SC24408>();
+    PB_LeagueGuessingPanel& panel = *bets.mutable_guessingpanel();
+    if (!panel.top16guessingodds().empty()) return bets;
+    const std::vector<Person> people = peopleOf(player);
+    for (size_t i = 0; i < 16; i++) {
+        PB_LeagueGuessingOdds& odds = *panel.add_top16guessingodds();
+        odds.set_guessingroleid(people[i].id);
+        odds.set_guessingrolename(people[i].name);
+        // Nobody has bet on the last ones yet.
+        odds.set_odds(i < 13 ? float(people[0].power) / float(people[i].power) * 1.6f + 0.2f * float(i) : 0);
+    }
+    return bets;
+}
+
+void onBets(Player& player, const CS24407&, SC24408& reply) {
+    reply = betsOf(player);
+}
+
+void onBet(Player& player, const CS24409& request, SC24410& reply) {
+    PB_LeagueGuessingPanel& panel = *betsOf(player).mutable_guessingpanel();
+    const bool isOpen = lobbyOf(player).leaguestatus() == league_in_sign_up && panel.guessable();
+    if (!isOpen || !findPerson(peopleOf(player), request.guessingroleid())) {
+        player.refuse("The bets are closed.");
+        return;
+    }
+    const int price =
+        request.guessingmodel() == league_adv_guessing ? panel.advguessinggold() : panel.commonguessinggold();
+    if (!player.pay(PB_RoleProperty::gold, price, reply.mutable_changedproperties())) return;
+    panel.set_guessable(false);
+    panel.set_guessingroleid(request.guessingroleid());
+    panel.set_guessingmodel(request.guessingmodel());
+    *reply.mutable_guessingpanel() = panel;
+}
+
+}  // namespace
+
+bool isInLeague(Player& player) {
+    return takesPart(player) || player.refuse("You haven't signed up.");
+}
+
+bool commandLeague(Player& player, const std::string& stage) {
+    static const std::map<std::string, PB_LeagueLoopStatus> kStages = {
+        {"sign-up", league_in_sign_up},
+        {"preliminaries", league_in_audition_match},
+        {"top16", league_in_top16_match},
+        {"finals", league_in_finals_match},
+    };
+    SC24402& lobby = lobbyOf(player);
+    const auto known = kStages.find(stage);
+    lobby.set_issuspended(stage == "suspended");
+    if (stage == "first") {  // nobody has ever won it
+        lobby.set_leaguecircle(1);
+        player.panel<SC24412>().Clear();
+    } else if (known != kStages.end()) {
+        enterStage(player, known->second, now() + (known->second == league_in_sign_up ? kToPrepare : 0));
+    }
+    return lobby.issuspended() || stage == "first" || known != kStages.end();
+}
+
+extern const HandlerTable kLeagueMatchHandlers = {
+    handledBy(onLobby), handledBy(onSchedule), handledBy(onSignUp),   handledBy(onBets),
+    handledBy(onBet),   handledBy(onFight),    handledBy(onFightEnd), handledBy(onLastChampions),
+    handledBy(onInfo),  handledBy(onDetail),
+};
