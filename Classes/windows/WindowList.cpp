@@ -120,6 +120,14 @@
 #include "windows/social/CorpsWarWindows/CorpsWarPopWindow.h"
 #include "windows/social/CorpsWarWindows/CorpsWarRankWindow.h"
 #include "windows/social/HeroCommentWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueGuessWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueLobbyHaiXuanWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueLobbyReadyWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueMenuWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeaguePopWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueVsRoadMap16Window.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueVsRoadMap4Window.h"
+#include "windows/social/HeroLeagueWindows/LeagueMyScheduleWindow.h"
 #include "windows/social/LookInfoPopWindow.h"
 #include "windows/social/LookOverPlayerWindow/LookOverPlayerWindow.h"
 #include "windows/social/MailContentWindow.h"
@@ -239,6 +247,14 @@ const std::vector<WindowEntry>& allWindows() {
         window<CloneBattleWinWindow>(),
         window<HeroListWindow>(),
         window<PvpMainWindow>(),
+        window<HeroLeagueMenuWindow>(),
+        window<HeroLeagueLobbyReadyWindow>(),
+        window<HeroLeagueLobbyHaiXuanWindow>(),
+        window<LeagueMyScheduleWindow>(),
+        window<HeroLeagueVsRoadMap16Window>(),
+        window<HeroLeagueVsRoadMap4Window>(),
+        window<HeroLeagueGuessWindow>(),
+        window<HeroLeaguePopWindow>(),
         window<CorpsListWindow>(),
         window<CorpsLobbyWindow>(),
         window<CorpsBroadWindow>(),

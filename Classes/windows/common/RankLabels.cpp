@@ -2,13 +2,24 @@
 
 #include "state/Texts.h"
 
-static constexpr int kRank = 204, kMedals = 3;
+enum TextId { kRank = 204, kFromRank = 205, kToRank = 206 };
+static constexpr int kMedals = 3;
 
 void showRank(const Form& row, int rank) {
     for (int medal = 1; medal <= kMedals; ++medal)
         row.setShown(numbered("Image_89rank_", medal - 1), medal == rank);
     row.setShown("Label_95_2", rank > kMedals);
     row.setText("Label_95_2", langText(kRank, rank));
+}
+
+void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward) {
+    const bool isRange = lastRank > firstRank;
+    showRank(row, isRange ? 0 : firstRank);
+    for (const char* label : {"Label_95_2_0", "Label_95_2_0_1"})
+        row.setShown(label, isRange);
+    row.setText("Label_95_2_0", langText(kFromRank, firstRank));
+    row.setText("Label_95_2_0_1", langText(kToRank, lastRank));
+    showIcons(row, "lytIcon_", reward);
 }
 
 void scrollTo(const TemplateList& list, int row) {

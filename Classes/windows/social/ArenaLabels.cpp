@@ -24,6 +24,17 @@ void showHeroFace(engine::Widget* place, const HeroView& hero) {
     addStars(icon, hero.m_nStarLevel, {iconSize.width / 2, iconSize.height / 2 - 50});
 }
 
+void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
+    constexpr int kTag = 19273498;
+    place->removeChildByTag(kTag);
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
+                                          WidgetItemIconEx::NoInfo);
+    icon->setRoleContent(roleType, awakeLevel);
+    icon->setScale(place->getContentSize().width / icon->getContentSize().width);
+    icon->setPosition(place->getMiddle());
+    place->addChild(icon, 0, kTag);
+}
+
 void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {
     constexpr int kPlaces = 5;
     for (int i = 0; i < kPlaces; ++i) {

@@ -11,8 +11,7 @@
 
 namespace {
 
-enum TextId { kFromRank = 205, kToRank = 206, kFighter = 465, kCorps = 467 };
-constexpr int kMedals = 3;
+enum TextId { kFighter = 465, kCorps = 467 };
 const char* const kRanking = "lytRank";
 const char* const kRecords = "lytRecord";
 const char* const kRules = "lytReadme";
@@ -57,7 +56,7 @@ void CorpsDungeonPopWindow::updateBoard() {
     if (m_page == ClearedBy) showClears();
     if (m_page == Damage) showDamage();
     if (m_page == Records) showRecords();
-    if (m_page == RankRewards) showRankRewards();
+    if (m_page == RankRewards) showRankRewards<CorpsDungeonRankRewardData>(m_rewards);
 }
 
 void CorpsDungeonPopWindow::showClears() {
@@ -96,22 +95,5 @@ void CorpsDungeonPopWindow::showRecords() {
         showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);
         row.setText("Label_95", record.m_strRoleName);
         row.setText("Label_95_1", record.m_strText);
-    });
-}
-
-// A row holds for the ranks behind those of the row before it.
-void CorpsDungeonPopWindow::showRankRewards() {
-    const auto& table = *TDataManager<CorpsDungeonRankRewardData>::m_pMySelf;
-    m_rewards.fill(int(table.GetDataNumber()), [&](const Form& row, int i) {
-        const CorpsDungeonRankRewardData& reward = *table.GetDataByPos(unsigned(i));
-        const int before = i > 0 ? table.GetDataByPos(unsigned(i) - 1)->m_nId : 0;
-        const bool isRange = i >= kMedals && reward.m_nId > before + 1;
-        showRank(row, i + 1);
-        if (isRange) row.setShown("Label_95_2", false);
-        for (const char* label : {"Label_95_2_0", "Label_95_2_0_1"})
-            row.setShown(label, isRange);
-        row.setText("Label_95_2_0", langText(kFromRank, before + 1));
-        row.setText("Label_95_2_0_1", langText(kToRank, reward.m_nId));
-        showIcons(row, "lytIcon_", reward.m_vecReward);
     });
 }

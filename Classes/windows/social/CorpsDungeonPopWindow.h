@@ -19,7 +19,6 @@ private:
     void showClears();
     void showDamage();
     void showRecords();
-    void showRankRewards();
 
     int m_page = ClearedBy;
     TemplateList m_ranking;
