@@ -1,5 +1,6 @@
 // The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
 // sample package, as they play together.
+#include "engine/Clock.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "state/ArenaSceneDataManager.h"
@@ -633,13 +634,13 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24401", "",
          [] { return HeroLeagueDataManager::m_pMySelf->m_eStage == HeroLeagueDataManager::SignUp; }},
         {"CS24411", "", [] { return HeroLeagueDataManager::m_pMySelf->getLast4To1GroupData().size() == 4; }},
+        {"CS24431", "roleId: 2002"},
         {"CS24405", "", [] { return HeroLeagueDataManager::m_pMySelf->m_bHasLeaguePlayer; }},
         {"CS24403", "", [] { return HeroLeagueDataManager::m_pMySelf->m_bEmbattleable; }},
         {"CS24407", ""},
         {"CS24409", "guessingRoleId: 2001 guessingModel: league_common_guessing"},
         {"CS24417", "roleId: 2002",
          [] { return HeroLeagueDataManager::m_pMySelf->m_participator.m_vecFormation.size() == 3; }},
-        {"CS24431", "roleId: 2002"},
         {"CS24419", "formationType: league_formation_second opType: one_key_dispatch"},
         {"CS24419", "formationType: league_formation_main opType: dispatch heroId: 2",
          [] { return testing::Value(HeroLeagueDataManager::m_pMySelf->GetFormationHero(101), Contains(2)); }},
@@ -659,6 +660,75 @@ TEST_F(StandInGame, EveryModulePlays) {
         EXPECT_EQ(ask(step.request, step.text), "") << step.request << " " << step.text;
         EXPECT_TRUE(!step.isHeld || step.isHeld()) << step.request << " " << step.text;
     }
+}
+
+// From the sign-up to the champion.
+TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
+    engine::Clock::setScripted(1700000000000000);
+    enter();
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(ask("CS24405"), "");
+    EXPECT_NE(ask("CS24413"), "");  // nobody is there yet
+    engine::Clock::advance(200);
+    const int stages[] = {HeroLeagueDataManager::Preliminaries, HeroLeagueDataManager::Top16,
+                          HeroLeagueDataManager::Finals};
+    for (int stage : stages) {
+        EXPECT_EQ(ask("CS24401"), "");
+        EXPECT_EQ(league().m_eStage, stage);
+        for (int match = 0; match < 3; match++) {
+            engine::Clock::advance(61);
+            EXPECT_EQ(ask("CS24403"), "");
+            const GroupData::PlayerData* rival = league().m_group.GetDataById(league().m_llOpponentId);
+            ASSERT_TRUE(rival);
+            for (int team = 0; team < 3; team++) {
+                EXPECT_EQ(ask("CS24413"), "");
+                EXPECT_EQ(league().getEnemyHeroData().size(),
+                          rival->m_mapFormation.at(101 + team).m_vecHero.size());
+                EXPECT_EQ(ask("CS24415", "isVictory: true damageValue: 9000000"), "");
+                rival = league().m_group.GetDataById(league().m_llOpponentId);
+            }
+        }
+        EXPECT_EQ(league().m_vecOpponentMet.size(), 3u);
+        EXPECT_EQ(league().m_group.m_vecPlayer.at(0).m_llRoleId, localPlayer().GetPlayerId());
+        EXPECT_EQ(league().m_group.m_vecPlayer.at(0).m_nScore, 9);
+        engine::Clock::advance(61);
+    }
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::SignUp);
+    EXPECT_EQ(ask("CS24411"), "");
+    EXPECT_EQ(league().m_llLastChampionId, localPlayer().GetPlayerId());
+    engine::Clock::setReal();
+}
+
+// What the odds promise comes by letter.
+TEST_F(StandInGame, AWonBetPays) {
+    engine::Clock::setScripted(1700000000000000);
+    enter();
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(ask("CS24407"), "");
+    const StruGuessLayoutData::StruGuessItemData candidate = league().m_guess.m_vecItem.at(0);
+    const int64_t stake = league().m_guess.m_nCommonGold, before = localPlayer().GetPlayerGold();
+    EXPECT_EQ(ask("CS24409", "guessingModel: league_common_guessing guessingRoleId: " +
+                                 std::to_string(candidate.m_llRoleId)),
+              "");
+    EXPECT_EQ(localPlayer().GetPlayerGold(), before - stake);
+    EXPECT_EQ(ask("CS24405"), "");
+    engine::Clock::advance(200);
+    for (int fight = 0; fight < 9; fight++) {  // she loses them all and is out
+        engine::Clock::advance(61);
+        EXPECT_EQ(ask("CS24403"), "");
+        EXPECT_EQ(ask("CS24415", "isVictory: false"), "");
+    }
+    engine::Clock::advance(61);
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_nLeagueCircle, 8);
+    EXPECT_EQ(ask("CS24411"), "");
+    ASSERT_EQ(league().m_llLastChampionId, candidate.m_llRoleId);
+    const int64_t gold = localPlayer().GetPlayerGold();
+    EXPECT_EQ(ask("CS21701"), "");
+    EXPECT_EQ(ask("CS21705"), "");
+    EXPECT_GE(localPlayer().GetPlayerGold(), gold + int64_t(float(stake) * candidate.m_fOdds));
+    engine::Clock::setReal();
 }
 
 // Windows show it beforehand.
