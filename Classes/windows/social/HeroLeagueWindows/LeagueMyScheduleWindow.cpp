@@ -31,10 +31,10 @@ struct StageMark {
     const char* ended;
 };
 const StageMark kStageMarks[] = {
-    {HeroLeagueDataManager::SignUp, "ready/4", nullptr},
-    {HeroLeagueDataManager::Preliminaries, "ready/1", "end/0"},
-    {HeroLeagueDataManager::Top16, "ready/2", "end/2"},
-    {HeroLeagueDataManager::Finals, "ready/3", "end/3"},
+    {HeroLeagueDataManager::SignUp, "leaguemyschedule/match/ready/4", nullptr},
+    {HeroLeagueDataManager::Preliminaries, "leaguemyschedule/match/ready/1", "leaguemyschedule/match/end/0"},
+    {HeroLeagueDataManager::Top16, "leaguemyschedule/match/ready/2", "leaguemyschedule/match/end/2"},
+    {HeroLeagueDataManager::Finals, "leaguemyschedule/match/ready/3", "leaguemyschedule/match/end/3"},
 };
 
 void challenge(int formationType) {
@@ -109,7 +109,7 @@ void LeagueMyScheduleWindow::showWait() {
     const std::tm start = TimeSystem::GetLocalDateBySecond(league().m_llStartMatchTime / 1000);
     setText(kMatch + "ready", langText(kNextMatchAt, start.tm_hour, start.tm_min));
     for (const StageMark& mark : kStageMarks)
-        setShown(kMatch + mark.waiting, mark.stage == league().m_eStage);
+        setShown(mark.waiting, mark.stage == league().m_eStage);
     showCountdown(kMatch + "ready/time", league().m_StartMatchCountdown, "hh:mm:ss", [] { send(CS24403()); });
 }
 
@@ -151,7 +151,7 @@ void LeagueMyScheduleWindow::showResults() {
     for (int mark = 0; mark < 4; ++mark)
         setShown(numbered(kMatch + "end/", mark), false);
     for (const StageMark& mark : kStageMarks)
-        if (mark.ended && mark.stage == league().m_eStage) setShown(kMatch + mark.ended, true);
+        if (mark.ended && mark.stage == league().m_eStage) setShown(mark.ended, true);
 
     const auto showSide = [](const Form& row, const char* side, const GroupData::PlayerData& player) {
         showFitting(row.find<engine::Text>(kResult + "name/" + side), player.m_strRoleName);
