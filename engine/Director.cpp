@@ -17,6 +17,7 @@ namespace {
 
 // Frames are counted for so long before their rate is believed.
 constexpr float kRateSpan = 0.5f;
+constexpr float kLongestFrame = 0.05f;
 
 Application* application = nullptr;
 
@@ -103,10 +104,7 @@ void Director::step(float dt, bool draw) {
             Application* app = Application::get_instance();
             if (app && app->getRunningFlag()) app->tick(dt);
         }
-        if (draw) {
-            drawFrame();
-            if (m_view) m_view->swap();
-        }
+        if (draw) showFrame();
     }
     drainPool();
     m_stepping = false;
@@ -134,26 +132,36 @@ void Director::setFrameInterval(float seconds) {
         log("Director: %g is no frame interval", seconds);
 }
 
-void Director::drawFrame() {
+void Director::visitScene() {
     m_renderer.beginFrame(m_view ? m_view->viewport(m_design, m_policy) : Rect({}, m_design), m_design,
                           Color4F(0, 0, 0, 1));
     if (m_scene) m_scene->visit(m_renderer);
-    m_renderer.endFrame();
+}
+
+void Director::showFrame() {
+    if (m_view && !m_view->isVisible()) return;
+    if (m_view && m_view->takeExposed()) m_renderer.forgetFrame();
+    visitScene();
+    const bool isNew = m_renderer.endFrameIfNew();
+    const bool isHeld = m_onlyComplete > 0 && !m_renderer.isComplete();
+    // The frame in which a window opens may take long: that is no time in which its pictures could come.
+    m_onlyComplete -= std::min(m_deltaTime, kLongestFrame);
+    if (isHeld)
+        m_renderer.forgetFrame();
+    else if (isNew && m_view)
+        m_view->swap();
 }
 
 std::vector<uint8_t> Director::capturePixels() {
     if (!m_view) return {};
-    drawFrame();
+    visitScene();
+    m_renderer.endFrame();
     return m_renderer.readPixels(m_view->getPixelWidth(), m_view->getPixelHeight());
 }
 
 bool Director::capture(const std::string& pngPath) {
     std::vector<uint8_t> pixels = capturePixels();
     return !pixels.empty() && writePng(pngPath, m_view->getPixelWidth(), m_view->getPixelHeight(), pixels);
-}
-
-void Director::removeUnusedTextures() {
-    TextureCache::get().removeUnused();
 }
 
 void Director::setDefaultFont(const std::string& file, float size) {

@@ -58,6 +58,10 @@ public:
     void resume() { m_paused = false; }
     bool isPaused() const { return m_paused; }
 
+    // A window opens. For so long, frames in which it lacks a picture are not shown: the last complete one
+    // stays.
+    void showOnlyComplete(float seconds) { m_onlyComplete = seconds; }
+
     void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
     // As measured; until there are enough frames, as wanted.
@@ -70,9 +74,6 @@ public:
     // the program knows.
     void setPlatform(Object* platform) { m_platform = platform; }
     Object* getPlatform() const { return m_platform; }
-
-    // Drops pictures that nobody shows.
-    void removeUnusedTextures();
 
     // For texts that name no font or size.
     void setDefaultFont(const std::string& file, float size);
@@ -87,7 +88,8 @@ public:
 private:
     Director();
     ~Director();
-    void drawFrame();
+    void visitScene();
+    void showFrame();
     void measureRate(float dt);
 
     Size m_design{1136, 640};
@@ -103,6 +105,7 @@ private:
     float m_ratedTime = 0;
     int m_ratedFrames = 0;
     float m_deltaTime = 0;
+    float m_onlyComplete = 0;  // seconds left
     uint64_t m_frameNumber = 0;
     bool m_animating = true;
     bool m_paused = false;

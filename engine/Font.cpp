@@ -21,35 +21,43 @@ namespace engine {
 
 namespace {
 
-constexpr int kPageSize = 1024;
+constexpr int kPageSize = 256;
 constexpr int kSmallest = 4;
 constexpr int kLargest = 300;
 
 // Letters of all fonts share these pages. They are filled in rows from the top.
 struct Pages {
     std::vector<Ref<Texture2D>> textures;
+    Texture2D* open = nullptr;  // the one that is being filled
     int x = 0, y = 0, rowHeight = 0;
 
     Texture2D* place(int width, int height, int& left, int& top) {
+        if (width > kPageSize || height > kPageSize) {
+            left = top = 0;
+            return add(width, height);
+        }
         if (x + width > kPageSize) {
             x = 0;
             y += rowHeight;
             rowHeight = 0;
         }
-        if (textures.empty() || y + height > kPageSize) {
-            // White and see-through, so that no dark edge is mixed into the letters.
-            std::vector<uint8_t> clear(size_t(kPageSize) * kPageSize * 4, 255);
-            for (size_t i = 3; i < clear.size(); i += 4)
-                clear[i] = 0;
-            Texture2D* texture = Texture2D::create(kPageSize, kPageSize, std::move(clear));
-            textures.emplace_back(texture);
+        if (!open || y + height > kPageSize) {
+            open = add(kPageSize, kPageSize);
             x = y = rowHeight = 0;
         }
         left = x;
         top = y;
         x += width;
         rowHeight = std::max(rowHeight, height);
-        return textures.back();
+        return open;
+    }
+
+    Texture2D* add(int width, int height) {
+        // White and see-through, so that no dark edge is mixed into the letters.
+        std::vector<uint8_t> clear(size_t(width) * size_t(height) * 4, 255);
+        for (size_t i = 3; i < clear.size(); i += 4)
+            clear[i] = 0;
+        return textures.emplace_back(Texture2D::create(width, height, std::move(clear)));
     }
 };
 
@@ -260,15 +268,14 @@ struct Font::Impl {
         if (box.w > 0) {
             // One clear pixel around it keeps neighbours out when it is drawn larger or turned.
             int width = box.w + 2, height = box.h + 2, x = 0, y = 0;
-            if (width <= kPageSize && height <= kPageSize) {
-                letter.page = library().pages.place(width, height, x, y);
-                store(letter.page, surface, box, x + 1, y + 1);
-                float scale = float(drawn == face ? 1 : size / std::round(size * library().pixelsPerPoint));
-                letter.uv = {float(x) / kPageSize, float(y) / kPageSize, float(width) / kPageSize,
-                             float(height) / kPageSize};
-                letter.place = {(box.x - originX - 1) * scale, (originY - box.y - box.h - 1) * scale,
-                                width * scale, height * scale};
-            }
+            letter.page = library().pages.place(width, height, x, y);
+            store(letter.page, surface, box, x + 1, y + 1);
+            const Size page = letter.page->getSize();
+            float scale = float(drawn == face ? 1 : size / std::round(size * library().pixelsPerPoint));
+            letter.uv = {float(x) / page.width, float(y) / page.height, float(width) / page.width,
+                         float(height) / page.height};
+            letter.place = {(box.x - originX - 1) * scale, (originY - box.y - box.h - 1) * scale,
+                            width * scale, height * scale};
         }
         SDL_FreeSurface(surface);
     }

@@ -40,9 +40,11 @@ struct Vertex {
 
 enum class Shader : uint8_t { Normal, Gray };
 
-// Collects what the nodes draw, in order, and sends it to the graphics card in as few calls as the order
-// allows: a batch ends only where texture, blend, clip or shader changes. Vertices are given in world space.
-// Without a drawing context everything is counted but nothing is drawn.
+// Collects what the nodes draw, in order, and sends a whole frame to the graphics card at once, in as few
+// calls as the order allows. What shares texture, blend, clip and shader is one call, also when something
+// that does not touch it was drawn in between; small pictures share textures by themselves, and added light
+// goes along with everything else. Vertices are given in world space. Without a drawing context everything is
+// counted but nothing is drawn.
 class Renderer {
 public:
     Renderer();
@@ -80,9 +82,6 @@ public:
     void pushStencil(const std::vector<Vec2>& worldPolygon, bool inverted = false);
     void popStencil();
 
-    // Sends what is waiting. Nodes that call the graphics card themselves do this first.
-    void flush();
-
     // Screen pixels per world point; callers that round to whole pixels need it.
     Vec2 getPixelScale() const;
 
@@ -90,6 +89,16 @@ public:
     // size in points that is stretched over it.
     void beginFrame(Rect view, Size design, Color4F clear);
     void endFrame();
+    // The same for a frame that is shown next. False when it looks exactly like the last one that was shown:
+    // then nothing is drawn.
+    bool endFrameIfNew();
+    // The screen no longer shows the last frame.
+    void forgetFrame();
+    // The last frame lacks no picture because it is still being read. Only what is drawn between these two
+    // calls counts: windows, but not what flies about behind them.
+    void beginComplete();
+    void endComplete();
+    bool isComplete() const;
     // Everything between these is drawn into the texture instead of the screen, also outside of a frame. A
     // null `clear` keeps what the texture holds.
     void beginTarget(Texture2D* target, const Color4F* clear);
@@ -111,12 +120,13 @@ public:
     static void surfaceLost();
 
 private:
-    // What waits to be sent, and the look it shares. Every quad comes by here.
+    // What waits to be sent, and the look of what came last. Every quad comes by here.
     struct Batch {
         Vertex* vertices = nullptr;
         uint16_t* indices = nullptr;
         size_t vertexCount = 0;
         size_t indexCount = 0;
+        bool isOpen = false;  // more of the same look can join
         Texture2D* texture = nullptr;
         Blend blend;
         Shader shader = Shader::Normal;
@@ -124,15 +134,16 @@ private:
         Vec2 clipCenter;
         Vec2 clipReach;  // from the centre to the edges
     };
-    // What 16-bit indices can reach: 16,384 quads in one call.
+    // What 16-bit indices can reach: 16,384 quads are sent at once.
     static constexpr size_t kMaxVertices = 65536;
     static constexpr size_t kMaxIndices = kMaxVertices / 4 * 6;
 
     bool joins(const Texture2D* texture, Blend blend, Shader shader, size_t vertices, size_t indices) const {
-        return texture == m_batch.texture && blend == m_batch.blend && shader == m_batch.shader &&
-               m_batch.vertexCount + vertices <= kMaxVertices && m_batch.indexCount + indices <= kMaxIndices;
+        return m_batch.isOpen && texture == m_batch.texture && blend == m_batch.blend &&
+               shader == m_batch.shader && m_batch.vertexCount + vertices <= kMaxVertices &&
+               m_batch.indexCount + indices <= kMaxIndices;
     }
-    void beginBatch(Texture2D* texture, Blend blend, Shader shader);
+    void beginRun(Texture2D* texture, Blend blend, Shader shader, size_t vertices, size_t indices);
     void setClip(Rect clip);
 
     Batch m_batch;
@@ -141,7 +152,7 @@ private:
 };
 
 inline Vertex* Renderer::beginQuad(Texture2D* texture, Blend blend, Shader shader) {
-    if (!joins(texture, blend, shader, 4, 6)) beginBatch(texture, blend, shader);
+    if (!joins(texture, blend, shader, 4, 6)) beginRun(texture, blend, shader, 4, 6);
     auto first = uint16_t(m_batch.vertexCount);
     uint16_t* index = m_batch.indices + m_batch.indexCount;
     index[0] = first;
@@ -152,6 +163,9 @@ inline Vertex* Renderer::beginQuad(Texture2D* texture, Blend blend, Shader shade
     m_batch.indexCount += 6;
     return m_batch.vertices + first;
 }
+
+// Reads part of a texture back from the graphics card, colours multiplied by their alpha, first row first.
+std::vector<uint8_t> readTexture(unsigned glName, int x, int y, int width, int height);
 
 // Writes a PNG file; false and one log line when that fails.
 bool writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& rgba);

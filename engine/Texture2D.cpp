@@ -102,21 +102,6 @@ std::unordered_map<std::string, Ref<Texture2D>>& unread() {
     return *textures;
 }
 
-// Stands for them meanwhile.
-GLuint invisibleDot() {
-    static GLuint name = 0;
-    static int surface = 0;
-    if (surface == Renderer::surface()) return name;
-    surface = Renderer::surface();
-    glGenTextures(1, &name);
-    glBindTexture(GL_TEXTURE_2D, name);
-    const uint8_t nothing[4] = {};
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nothing);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-    return name;
-}
-
 int nextPowerOfTwo(int value) {
     int power = 1;
     while (power < value)
@@ -130,6 +115,9 @@ std::set<Texture2D*>& targets() {
     static auto* textures = new std::set<Texture2D*>;
     return *textures;
 }
+
+unsigned g_changes = 0;
+unsigned g_purges = 0;
 
 }  // namespace
 
@@ -152,12 +140,14 @@ bool Texture2D::init(int width, int height, std::vector<uint8_t> rgba) {
     }
     m_width = width;
     m_height = height;
+    m_lastUse = g_purges;
     m_pixels = std::move(rgba);
     return true;
 }
 
 Texture2D::~Texture2D() {
     targets().erase(this);
+    if (m_place) SharedPages::get().remove(m_place);
     if (m_glName && m_surface == Renderer::surface()) glDeleteTextures(1, &m_glName);
 }
 
@@ -170,6 +160,7 @@ bool Texture2D::needsStretching() const {
 void Texture2D::setRepeat(bool repeat) {
     if (repeat == m_repeat) return;
     m_repeat = repeat;
+    if (m_place) return leavePages();  // there it cannot repeat
     if (!m_glName || m_surface != Renderer::surface()) return;
     if (needsStretching()) {
         m_stale = true;
@@ -185,20 +176,18 @@ bool Texture2D::isComing() const {
     return known != unread().end() && known->second == this;
 }
 
-unsigned Texture2D::glName() {
-    int surface = Renderer::surface();
-    if (!surface) return 0;
-    if (m_glName && m_surface == surface && !m_stale) {
-        if (m_change.right == 0) return m_glName;
-        if (!needsStretching()) {
-            uploadChange();
-            return m_glName;
-        }
+bool Texture2D::prepare() {
+    m_lastUse = g_purges;
+    const int surface = Renderer::surface();
+    if (m_surface == surface && !m_stale && (m_place || m_glName)) return true;
+    if (!surface) {  // only counted
+        if (!m_place && isShared()) m_place = SharedPages::get().add(m_width, m_height);
+        return true;
     }
     if (!m_path.empty()) {
         const bool follows = !mayWait();
         if (follows) TextureCache::get().readAgain(this);
-        if ((follows || isComing()) && !Renderer::drawsIntoTexture()) return invisibleDot();
+        if ((follows || isComing()) && !Renderer::drawsIntoTexture()) return false;
         if (follows)
             log("%s: holds up a frame: it is drawn into a texture before it is there", m_path.c_str());
         Ref<Texture2D> keep = this;
@@ -219,15 +208,49 @@ unsigned Texture2D::glName() {
         premultiply(pixels);
         upload(pixels.data());
     }
-    return m_glName;
+    return true;
+}
+
+Rect Texture2D::getShare() const {
+    return m_place ? SharedPages::share(m_place, m_width, m_height) : Rect(0, 0, 1, 1);
+}
+
+void Texture2D::leavePages() {
+    m_alone = true;
+    if (!m_place) return;
+    SharedPages& pages = SharedPages::get();
+    const bool isThere = Renderer::surface() && m_surface == Renderer::surface() && !m_stale;
+    std::vector<uint8_t> pixels;
+    if (isThere) pixels = pages.read(m_place, m_width, m_height);
+    pages.remove(std::exchange(m_place, {}));
+    if (isThere) upload(pixels.data());
+}
+
+unsigned Texture2D::glName() {
+    leavePages();
+    return Renderer::surface() && prepare() ? m_glName : 0;
+}
+
+unsigned Texture2D::changes() {
+    return g_changes;
+}
+
+bool Texture2D::isShared() const {
+    return !m_alone && !m_repeat && SharedPages::isSmall(m_width, m_height);
 }
 
 void Texture2D::upload(const uint8_t* premultiplied) {
-    int surface = Renderer::surface();
-    if (!m_glName || m_surface != surface) glGenTextures(1, &m_glName);
-    m_surface = surface;
+    ++g_changes;
+    if (m_glName && m_surface != Renderer::surface()) m_glName = 0;  // went with its surface
+    m_surface = Renderer::surface();
     m_stale = false;
-    m_change = {};
+    if (!isShared()) return uploadAlone(premultiplied);
+    if (!m_place) m_place = SharedPages::get().add(m_width, m_height);
+    SharedPages::get().write(m_place, m_width, m_height, premultiplied);
+}
+
+void Texture2D::uploadAlone(const uint8_t* premultiplied) {
+    if (!m_glName) glGenTextures(1, &m_glName);
     glBindTexture(GL_TEXTURE_2D, m_glName);
     GLint wrap = m_repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -284,28 +307,12 @@ void Texture2D::writePixels(int x, int y, int width, int height, const uint8_t* 
     for (int row = 0; row < height; ++row)
         std::memcpy(&m_pixels[(size_t(y + row) * size_t(m_width) + size_t(x)) * 4],
                     rgba + size_t(row) * size_t(width) * 4, size_t(width) * 4);
-    if (m_change.right == 0) m_change = {x, y, x + width, y + height};
-    m_change = {std::min(m_change.left, x), std::min(m_change.top, y), std::max(m_change.right, x + width),
-                std::max(m_change.bottom, y + height)};
-}
-
-void Texture2D::uploadChange() {
-    int width = m_change.right - m_change.left, height = m_change.bottom - m_change.top;
-    std::vector<uint8_t> part(size_t(width) * size_t(height) * 4);
-    for (int row = 0; row < height; ++row)
-        std::memcpy(&part[size_t(row) * size_t(width) * 4],
-                    &m_pixels[(size_t(m_change.top + row) * size_t(m_width) + size_t(m_change.left)) * 4],
-                    size_t(width) * 4);
-    premultiply(part);
-    glBindTexture(GL_TEXTURE_2D, m_glName);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, m_change.left, m_change.top, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    part.data());
-    m_change = {};
+    m_stale = true;
 }
 
 // What is drawn into the texture takes the place of its pixels.
 void Texture2D::becomeTarget() {
+    ++g_changes;
     targets().insert(this);
     m_pixels = {};
 }
@@ -313,21 +320,11 @@ void Texture2D::becomeTarget() {
 void Texture2D::saveTargets() {
     int surface = Renderer::surface();
     if (!surface || targets().empty()) return;
-    GLint before = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-    GLuint framebuffer = 0;
-    glGenFramebuffers(1, &framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     for (Texture2D* texture : targets()) {
         if (!texture->m_glName || texture->m_surface != surface) continue;
-        texture->m_pixels.resize(size_t(texture->m_width) * size_t(texture->m_height) * 4);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->m_glName, 0);
-        glReadPixels(0, 0, texture->m_width, texture->m_height, GL_RGBA, GL_UNSIGNED_BYTE,
-                     texture->m_pixels.data());
+        texture->m_pixels = readTexture(texture->m_glName, 0, 0, texture->m_width, texture->m_height);
         texture->m_premultiplied = true;
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
-    glDeleteFramebuffers(1, &framebuffer);
 }
 
 struct TextureCache::Impl {
@@ -457,7 +454,10 @@ Texture2D* TextureCache::load(const std::string& name) {
         return nullptr;
     }
     auto known = m_impl->textures.find(path);
-    if (known != m_impl->textures.end()) return known->second;
+    if (known != m_impl->textures.end()) {
+        known->second->m_lastUse = g_purges;
+        return known->second;
+    }
     if (!g_picturesFollow || Files::get().pictureSize(path) == Size())
         return m_impl->add(path, readPicture(path));
     if (Clock::isScripted()) return m_impl->add(path, awaitPicture(path));
@@ -506,7 +506,8 @@ void TextureCache::deliver() {
     std::vector<Impl::Call> calls;
     calls.swap(m_impl->answered);
     for (const Impl::Call& call : calls)
-        if (call.texture) m_impl->textures.emplace(call.texture->m_path, call.texture);  // purged meanwhile
+        if (call.texture) m_impl->textures.emplace(call.texture->m_path,
+                                                   call.texture);  // purged meanwhile
     for (const Impl::Finished& result : finished) {
         Ref<Texture2D> texture = m_impl->take(result);
         auto requests = m_impl->requests.find(result.path);
@@ -530,9 +531,20 @@ void TextureCache::remove(const std::string& name) {
     m_impl->textures.erase(Files::get().fullPath(name));
 }
 
-void TextureCache::removeUnused() {
-    for (auto it = m_impl->textures.begin(); it != m_impl->textures.end();)
-        it = it->second->owners() == 1 ? m_impl->textures.erase(it) : std::next(it);
+void TextureCache::removeUnused(size_t kept) {
+    std::vector<Texture2D*> unused;
+    for (const auto& [path, texture] : m_impl->textures)
+        if (texture->owners() == 1) unused.push_back(texture);
+    std::stable_sort(unused.begin(), unused.end(),
+                     [](const Texture2D* a, const Texture2D* b) { return a->m_lastUse > b->m_lastUse; });
+    for (const Texture2D* texture : unused) {
+        const size_t bytes = size_t(texture->m_width) * size_t(texture->m_height) * 4;
+        if (bytes <= kept)
+            kept -= bytes;
+        else
+            m_impl->textures.erase(std::string(texture->m_path));
+    }
+    ++g_purges;
 }
 
 void TextureCache::clear() {
@@ -541,6 +553,10 @@ void TextureCache::clear() {
 
 size_t TextureCache::count() const {
     return m_impl->textures.size();
+}
+
+size_t TextureCache::coming() const {
+    return unread().size();
 }
 
 }  // namespace engine

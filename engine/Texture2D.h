@@ -8,6 +8,7 @@
 
 #include "engine/Geometry.h"
 #include "engine/Object.h"
+#include "engine/SharedPages.h"
 
 namespace engine {
 
@@ -32,11 +33,9 @@ public:
     void setRepeat(bool repeat);
     bool isRepeat() const { return m_repeat; }
 
-    // For the renderer: the card's name of the picture, uploaded when needed; 0 without a drawing context.
-    unsigned glName();
     void replacePixels(std::vector<uint8_t> rgba);
-    // Changes a rectangle, counted from the top left, and leaves the rest on the graphics card as it is: for
-    // pages that fill up bit by bit, such as the letters of fonts. Only for textures made from pixels.
+    // Changes a rectangle, counted from the top left: for what fills up bit by bit, such as the letters of
+    // fonts. Only for textures made from pixels.
     void writePixels(int x, int y, int width, int height, const uint8_t* rgba);
     // The copy that is kept for a lost surface; files are read again instead and answer nothing here.
     const std::vector<uint8_t>& getPixels() const { return m_pixels; }
@@ -44,27 +43,38 @@ public:
     // Called before the surface may be lost: what was drawn into textures exists nowhere else and is copied.
     static void saveTargets();
 
+    // For the renderer. Small pictures lie on shared pages of the graphics card, others have a texture there.
+    // Brings the pixels to it when they are not there; false while a worker still reads them.
+    bool prepare();
+    int getPage() const { return m_place.page; }  // -1: none
+    Rect getShare() const;                        // of the page, or all of its own texture
+    void leavePages();
+    // The card's name of its own texture, which it has from now on; 0 without a drawing context.
+    unsigned glName();
+    // Grows whenever a picture changes on the graphics card.
+    static unsigned changes();
+
 private:
     friend class TextureCache;
     friend class Renderer;
     void upload(const uint8_t* premultiplied);
-    void uploadChange();
+    void uploadAlone(const uint8_t* premultiplied);
     bool needsStretching() const;
     bool isComing() const;  // the worker still reads it
+    bool isShared() const;
     void becomeTarget();
 
     int m_width = 0;
     int m_height = 0;
     std::string m_path;
     std::vector<uint8_t> m_pixels;
+    SharedPages::Place m_place;
     unsigned m_glName = 0;
-    int m_surface = 0;  // the drawing surface for which m_glName is valid
+    int m_surface = 0;       // the drawing surface that has the pixels
+    unsigned m_lastUse = 0;  // counted in calls of TextureCache::removeUnused
     bool m_repeat = false;
-    bool m_stale = false;  // everything has to be uploaded again
-    // What writePixels changed since the last upload.
-    struct {
-        int left, top, right, bottom;
-    } m_change{};
+    bool m_alone = false;          // never on a shared page
+    bool m_stale = false;          // the pixels have to be uploaded again
     bool m_premultiplied = false;  // m_pixels were read back from the card
 };
 
@@ -86,9 +96,11 @@ public:
 
     Texture2D* find(const std::string& name) const;  // null when not loaded
     void remove(const std::string& name);
-    void removeUnused();  // what only the cache holds
+    // Drops what only the cache holds. Of what was shown last it keeps so many bytes, for the next screen.
+    void removeUnused(size_t kept = 0);
     void clear();
     size_t count() const;
+    size_t coming() const;  // pictures that are shown, but still being read
 
 private:
     friend class Texture2D;

@@ -49,6 +49,7 @@ struct View::Impl {
     // The system numbers fingers as it likes; the game gets the lowest free number.
     std::vector<SDL_FingerID> fingers;
     std::vector<bool> down;
+    bool isExposed = true;
 
     int begin(SDL_FingerID id) {
         int finger = find(id);
@@ -225,6 +226,9 @@ void View::pollEvents() {
                 else
                     director.end();
                 break;
+            case SDL_WINDOWEVENT:
+                m_impl->isExposed = true;  // shown again, or in another size
+                break;
             case SDL_APP_WILLENTERBACKGROUND:
                 m_impl->letGo();
                 Texture2D::saveTargets();
@@ -237,6 +241,7 @@ void View::pollEvents() {
                 if (app) app->applicationWillEnterForeground();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
+                m_impl->isExposed = true;
                 if (app) app->applicationResumed();
                 break;
             case SDL_RENDER_DEVICE_RESET:  // the system made a new context
@@ -251,6 +256,14 @@ void View::pollEvents() {
 
 void View::swap() {
     SDL_GL_SwapWindow(m_impl->window);
+}
+
+bool View::isVisible() const {
+    return !(SDL_GetWindowFlags(m_impl->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+}
+
+bool View::takeExposed() {
+    return std::exchange(m_impl->isExposed, false);
 }
 
 void View::startTextInput() {

@@ -25,6 +25,10 @@ public:
     // Hands waiting events to the dispatchers and the application.
     void pollEvents();
     void swap();
+    // False while nobody can see the window: it is hidden or minimised.
+    bool isVisible() const;
+    // The system has lost what the window shows, or shows it in another size. Answers once.
+    bool takeExposed();
     // Throws the drawing context away and makes a new one, as some systems do while the player is elsewhere.
     bool renewContext();
     void startTextInput();

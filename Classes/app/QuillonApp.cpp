@@ -51,6 +51,9 @@ constexpr uint64_t kDoneFrame = 4;
 
 constexpr int kLeaveGame = 436;  // the text
 
+// What the next screen may show again, or the one after it: the town and the map have 26 MB in common.
+constexpr size_t kKeptPictures = 32 << 20;
+
 bool startSystem(const SystemEntry& system) {
     if (!system.chunk) return system.start();
     ProfChunk measured(system.chunk);
@@ -178,7 +181,7 @@ void QuillonApp::switchProcedure() {
     if (wanted == running) return;
     m_procedures[running]->Destroy();
     // The pictures that were just loaded are for the next one.
-    if (running != Procedure::Loading) ForceFreeMemory();
+    if (running != Procedure::Loading) EngineSystem::m_pMySelf->FreeMemory(kKeptPictures);
     SetRunningProcedure(wanted);
     m_procedures[wanted]->Init();
 }

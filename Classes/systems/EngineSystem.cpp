@@ -93,9 +93,9 @@ void EngineSystem::UnLoadSysResource() {
     logTime("unload", "everything", start);
 }
 
-void EngineSystem::FreeMemory() {
+void EngineSystem::FreeMemory(size_t keptPictures) {
     engine::SpriteFrames::get().removeUnused();
-    Director::get().removeUnusedTextures();
+    engine::TextureCache::get().removeUnused(keptPictures);
 }
 
 engine::FrameAnimation* EngineSystem::GetAnimtionByName(const std::string& name) {

@@ -27,7 +27,8 @@ public:
     };
     void Init_Second(const std::vector<SharedResource>& resources);
     void UnLoadSysResource();
-    void FreeMemory();  // drops sprite frames and pictures that nobody holds
+    // Drops sprite frames and pictures that nobody holds, but for so many bytes of the latest pictures.
+    void FreeMemory(size_t keptPictures = 0);
 
     engine::Node* GetScene() const { return m_scene; }
 

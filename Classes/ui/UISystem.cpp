@@ -3,18 +3,46 @@
 #include <algorithm>
 
 #include "engine/Director.h"
+#include "engine/Renderer.h"
 #include "systems/LoggerSystem.h"
 #include "ui/GameScreen.h"
 #include "ui/IWindow.h"
 #include "ui/StatisticsLine.h"
 #include "ui/WindowManager.h"
 
+namespace {
+
+// What stands here is never seen without its pictures: for half a second after something has appeared, the
+// last complete frame stays. What flies about in a battle has a layer of its own, and may miss one for a
+// moment.
+class WindowLayer : public engine::Node {
+public:
+    void visit(engine::Renderer& renderer) override {
+        std::swap(m_before, m_visible);
+        m_visible.clear();
+        for (const engine::Ref<engine::Node>& window : getChildren()) {
+            if (!window->isVisible()) continue;
+            m_visible.push_back(window);
+            if (std::find(m_before.begin(), m_before.end(), window) == m_before.end())
+                engine::Director::get().showOnlyComplete(0.5f);
+        }
+        renderer.beginComplete();
+        Node::visit(renderer);
+        renderer.endComplete();
+    }
+
+private:
+    std::vector<const engine::Node*> m_visible, m_before;  // only compared
+};
+
+}  // namespace
+
 UISystem::UISystem(const std::vector<WindowEntry>& windows) : m_windows(windows) {}
 
 UISystem::~UISystem() = default;
 
 bool UISystem::Init() {
-    m_layer = engine::Node::create();
+    m_layer = engine::make<WindowLayer>();
     engine::Director::get().getScene()->addChild(m_layer);
     m_screen = std::make_unique<GameScreen>();
     m_statistics = std::make_unique<StatisticsLine>();

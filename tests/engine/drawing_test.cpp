@@ -299,12 +299,12 @@ TEST_F(Drawing, OneSheetIsOneCallAndTheUnseenIsNotDrawn) {
     add(Sprite::create("other.png"), {500, 500})->setVisible(false);
     add(Sprite::create("quarters.png"), {500, 500});
     draw();
-    EXPECT_EQ(renderer.getDrawCalls(), 3);
+    EXPECT_EQ(renderer.getDrawCalls(), 1);
     EXPECT_EQ(renderer.getQuads(), 10002);
 
     Director::get().closeView();  // counted the same without a drawing context
     player.frames(1);
-    EXPECT_EQ(renderer.getDrawCalls(), 3);
+    EXPECT_EQ(renderer.getDrawCalls(), 1);
     EXPECT_EQ(renderer.getQuads(), 10002);
 }
 

@@ -81,6 +81,18 @@ TEST_F(Textures, PurgesLeaveWhatSomebodyHolds) {
     held = nullptr;
     cache.removeUnused();
     EXPECT_EQ(cache.count(), 0u);
+
+    // What was used last may stay for a while, as far as there is room.
+    constexpr size_t kRoom = 30 * 20 * 4;
+    cache.load("a.png");
+    drainPool();
+    cache.removeUnused(kRoom);
+    EXPECT_TRUE(cache.find("a.png"));
+    cache.load("b.png");
+    drainPool();
+    cache.removeUnused(kRoom);
+    EXPECT_TRUE(cache.find("b.png"));
+    EXPECT_FALSE(cache.find("a.png"));
 }
 
 TEST_F(Textures, EveryRequestIsAnsweredOnceInALaterFrame) {

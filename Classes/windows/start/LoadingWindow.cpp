@@ -1,12 +1,14 @@
 #include "windows/start/LoadingWindow.h"
 
-#include "base/Random.h"
+#include "engine/Texture2D.h"
 #include "state/LoadingPictures.h"
 #include "systems/events/StartEvents.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
 
 static const int kRunner = 1006;
+// The bar of the lobby rises no faster, so that one can see it.
+static const int kStepPercent = 4;
 
 LoadingWindow::LoadingWindow() : IWindow("LoadingWindow") {
     handle({
@@ -36,9 +38,8 @@ void LoadingWindow::open(bool forLobby) {
     }
     showProgress(0, 100);
     m_forLobby = forLobby;
-    if (!forLobby) return;
-    m_lobbyPercent = 10 + vestra_win::Random::rand() % 30;
-    stepLobby();
+    m_lobbyPercent = 0;
+    m_lobbyPictures = 0;
 }
 
 void LoadingWindow::onTick() {
@@ -51,16 +52,16 @@ void LoadingWindow::stepLobby() {
         PushEvent(EventId::kCloseLoading);
         return;
     }
-    m_lobbyPercent = std::min(m_lobbyPercent + 2, 100);
+    const size_t coming = engine::TextureCache::get().coming();
+    m_lobbyPictures = std::max(m_lobbyPictures, coming);
+    const int there = coming > 0 ? int(100 * (m_lobbyPictures - coming) / m_lobbyPictures) : 100;
+    m_lobbyPercent = std::max(m_lobbyPercent, std::min(m_lobbyPercent + kStepPercent, there));
     showProgress(m_lobbyPercent, 100);
 }
 
-// A bar that runs by itself is first seen to reach its end.
+// That of the lobby is first seen to reach its end.
 void LoadingWindow::close() {
-    if (m_forLobby)
-        m_lobbyPercent = std::max(m_lobbyPercent, 98);
-    else
-        Destroy();
+    if (!m_forLobby) Destroy();
 }
 
 void LoadingWindow::showProgress(int loaded, int total) {

@@ -2,8 +2,8 @@
 
 #include "ui/IWindow.h"
 
-// A picture, a tip and a bar while the next scene is loaded. For the lobby, whose loading nobody can measure,
-// the bar runs by itself.
+// A picture, a tip and a bar while the next scene is loaded. On the way into the lobby the bar follows the
+// pictures that are still being read, and the window closes by itself.
 class LoadingWindow : public IWindow {
 public:
     LoadingWindow();
@@ -21,4 +21,5 @@ private:
     engine::Weak<engine::Node> m_runner;  // rides along the bar
     bool m_forLobby = false;
     int m_lobbyPercent = 0;
+    size_t m_lobbyPictures = 0;  // the most that were missing at a time
 };
