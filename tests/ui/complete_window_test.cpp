@@ -5,8 +5,10 @@
 
 #include <thread>
 
+#include "engine/Actions.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
+#include "engine/DrawNodes.h"
 #include "engine/Loading.h"
 #include "engine/Texture2D.h"
 #include "tests/ui/SmallGame.h"
@@ -46,8 +48,7 @@ void writePicture(const std::string& path, int size, Color4B color) {
 
 // Takes the place of the library's own: here a frame comes onto the screen.
 extern "C" void SDL_GL_SwapWindow(SDL_Window* window) {
-    static auto* const swap =
-        reinterpret_cast<void (*)(SDL_Window*)>(dlsym(RTLD_NEXT, "SDL_GL_SwapWindow"));
+    static auto* const swap = reinterpret_cast<void (*)(SDL_Window*)>(dlsym(RTLD_NEXT, "SDL_GL_SwapWindow"));
     g_shown.push_back({colorAt(100, 100), colorAt(600, 300)});
     swap(window);
 }
@@ -80,4 +81,29 @@ TEST(CompleteWindow, IsNeverSeenWithoutItsPictures) {
     ASSERT_FALSE(g_shown.empty());
     EXPECT_EQ(g_shown.back(), "rg");
     EXPECT_EQ(std::count(g_shown.begin(), g_shown.end(), "r."), 0);
+}
+
+TEST(Screen, OnlyWhatIsNewAndCanBeSeenIsDrawn) {
+    ASSERT_TRUE(Director::get().openView("test"));
+    {
+        Driver player;
+        SDL_Window* window = SDL_GL_GetCurrentWindow();
+        const auto drawn = [&] {
+            g_shown.clear();
+            player.frames(5);
+            return g_shown.size();
+        };
+        EXPECT_EQ(drawn(), 1u);
+        EXPECT_EQ(drawn(), 0u);
+        SDL_HideWindow(window);
+        auto* layer = ColorLayer::create({255, 0, 0, 255}, 1136, 640);
+        Director::get().getScene()->addChild(layer);
+        EXPECT_EQ(drawn(), 0u);
+        SDL_ShowWindow(window);
+        EXPECT_EQ(drawn(), 1u);
+        EXPECT_EQ(g_shown.back(), "rr");
+        layer->runAction(moveBy(1, {5, 0}));
+        EXPECT_EQ(drawn(), 5u);
+    }
+    Director::get().closeView();
 }
