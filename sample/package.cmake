@@ -54,6 +54,8 @@ package_step(effects "Making the effects" DEPENDS effectc ${effects}
 # everything that is asked for lies beside the steps.
 file(GLOB_RECURSE code CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Classes/*.cpp ${CMAKE_SOURCE_DIR}/Classes/*.h)
 file(GLOB_RECURSE layouts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/layouts/*.ui)
+set(whole_layouts ${layouts})
+list(FILTER whole_layouts EXCLUDE REGEX "/layouts/parts/")  # others insert these
 file(GLOB replies CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/server/replies/*.txt)
 set(styles ${CMAKE_CURRENT_SOURCE_DIR}/layouts/common.style)
 list(TRANSFORM arts PREPEND "--with;" OUTPUT_VARIABLE described)
@@ -71,7 +73,7 @@ package_step(layouts "Arranging the windows" DEPENDS layoutc ${styles} ${layouts
              ${steps}/files
              COMMANDS COMMAND ${CMAKE_COMMAND} -E make_directory ${package}/ql_resource/data
                       COMMAND layoutc --styles ${styles} --package ${package} --out ${package}/ql_resource/ui
-                              --table ${package}/ql_resource/data/uiwindow.txt ${layouts})
+                              --table ${package}/ql_resource/data/uiwindow.txt ${whole_layouts})
 
 package_step(names "Looking for widgets that layouts lack" DEPENDS namecheck ${steps}/layouts ${code}
              COMMANDS COMMAND namecheck --tell ${package}/ql_resource/ui Classes/windows Classes/ui)

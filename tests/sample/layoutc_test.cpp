@@ -218,6 +218,7 @@ TEST_F(LayoutSourceTest, MistakesAreNamedWithTheirLine) {
         {"button ok \"OK", "2: error: a quote is not closed"},
         {"button ok margin=wide", "2: error: margin takes a number"},
         {"button ok_[5-2]", "2: error: a wrong range"},
+        {"insert nothing", "2: error: parts/nothing.ui: the file cannot be read"},
         {"button ok at=north", "2: error: at=north"},
         {"button ok\n    animation Animation0 jump", "3: error: there is no animation \"jump\""},
         {"button ok\n    animation Animation0 slide in", "3: error: slide needs a side"},

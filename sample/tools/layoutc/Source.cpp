@@ -1,5 +1,7 @@
 #include "Source.h"
 
+#include <functional>
+
 #include "sample/tools/Lines.h"
 
 namespace layoutc {
@@ -65,10 +67,37 @@ std::vector<Word> split(const std::string& text, const lines::Line& line, Messag
     return words;
 }
 
+std::vector<Line> splitAll(const std::vector<lines::Line>& tree, Messages& messages);
+
+// "insert NAME": what several layouts have in common. Its faults are told at this line.
+std::vector<Line> insertPart(const lines::Line& line, const std::string& name, Messages& messages) {
+    const std::string folder = line.file.substr(0, line.file.rfind('/') + 1);
+    std::vector<Line> part;
+    try {
+        part = splitAll(lines::readFile(folder + "parts/" + name + ".ui"), messages);
+    } catch (const lines::Fault& fault) {
+        messages.error(line.file, line.number, fault.problem);
+    }
+    std::function<void(std::vector<Line>&)> place = [&](std::vector<Line>& inserted) {
+        for (Line& each : inserted) {
+            each.number = line.number;
+            place(each.children);
+        }
+    };
+    place(part);
+    return part;
+}
+
 std::vector<Line> splitAll(const std::vector<lines::Line>& tree, Messages& messages) {
     std::vector<Line> result;
-    for (const lines::Line& line : tree)
-        result.push_back({line.number, split(line.text, line, messages), splitAll(line.children, messages)});
+    for (const lines::Line& line : tree) {
+        const std::vector<Word> words = split(line.text, line, messages);
+        if (words.size() == 2 && words[0].text == "insert")
+            for (Line& inserted : insertPart(line, words[1].text, messages))
+                result.push_back(std::move(inserted));
+        else
+            result.push_back({line.number, words, splitAll(line.children, messages)});
+    }
     return result;
 }
 
