@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
 
 static int typeOf(const PB_Equipment& piece) {
@@ -12,72 +13,20 @@ static int qualityOf(const PB_Equipment& piece) {
     return tableRow("equipment", piece.equiptemplateid()).number("quality");
 }
 
-static double powerOf(const PB_Equipment& piece) {
-    return valueOf(piece.equipproperties(), PB_HeroProperty::fighting);
-}
-
-// Wearing
-
-static void takeOff(PB_Hero& hero, const PB_Equipment& piece, SC21602& reply) {
-    removeId(hero.mutable_equipments(), piece.equipid());
-    reply.add_tookoffequipments(piece.equipid());
-}
-
-static void putOn(Player& player, PB_Hero& hero, PB_Equipment& piece, SC21602& reply) {
-    for (int i = hero.equipments_size() - 1; i >= 0; i--) {
-        PB_Equipment* worn = findEquipment(player, hero.equipments(i));
-        if (worn && typeOf(*worn) == typeOf(piece)) takeOff(hero, *worn, reply);
-    }
-    hero.add_equipments(piece.equipid());
-    reply.add_addedequipments(piece.equipid());
-}
-
-// The strongest free piece of a kind, if it is better than what he wears.
-static PB_Equipment* betterPiece(Player& player, const PB_Hero& hero, int type) {
-    PB_Equipment* best = nullptr;
-    double power = 0;
-    for (long long id : hero.equipments()) {
-        const PB_Equipment* worn = findEquipment(player, id);
-        if (worn && typeOf(*worn) == type) power = powerOf(*worn);
-    }
-    for (PB_Equipment& piece : *player.record.mutable_equipmentbag()) {
-        if (typeOf(piece) != type || powerOf(piece) <= power || wearerOf(player, piece.equipid())) continue;
-        best = &piece;
-        power = powerOf(piece);
-    }
-    return best;
-}
-
 static void onWear(Player& player, const CS21601& request, SC21602& reply) {
     PB_Hero* hero = findHero(player, request.heroid());
-    PB_Equipment* piece = findEquipment(player, request.equipmentid());
-    const bool isSingle = request.operation() == CS21601::WEAR || request.operation() == CS21601::TAKE_OFF;
-    PB_Hero* wearer = piece ? wearerOf(player, piece->equipid()) : nullptr;
-    if (!hero || (isSingle && !piece) || (request.operation() == CS21601::WEAR && wearer) ||
-        (request.operation() == CS21601::TAKE_OFF && wearer != hero)) {
+    Change change;
+    if (hero)
+        change = changeEquipment(player, *hero, request.operation(), request.equipmentid(),
+                                 [&player](long long id) { return wearerOf(player, id); });
+    if (!change.isPossible) {
         player.refuse("That doesn't fit.");
         return;
     }
     reply.set_heroid(hero->heroid());
     reply.set_equipoperationcode(request.operation());
-    switch (request.operation()) {
-        case CS21601::WEAR:
-            putOn(player, *hero, *piece, reply);
-            break;
-        case CS21601::TAKE_OFF:
-            takeOff(*hero, *piece, reply);
-            break;
-        case CS21601::ONE_KEY_WEAR:
-            for (int type = 1; type <= 6; type++)
-                if (PB_Equipment* better = betterPiece(player, *hero, type))
-                    putOn(player, *hero, *better, reply);
-            break;
-        case CS21601::ONE_KEY_TAKE_OFF:
-            for (int i = hero->equipments_size() - 1; i >= 0; i--)
-                if (PB_Equipment* worn = findEquipment(player, hero->equipments(i)))
-                    takeOff(*hero, *worn, reply);
-            break;
-    }
+    reply.mutable_tookoffequipments()->Assign(change.takenOff.begin(), change.takenOff.end());
+    reply.mutable_addedequipments()->Assign(change.putOn.begin(), change.putOn.end());
     refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
 }
 

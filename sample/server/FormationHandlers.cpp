@@ -2,22 +2,9 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
-
-// The first place is always there, the others are functions that open one by one.
-static int placesOf(const Player& player) {
-    int nextStage = 0;  // -1 behind the last one
-    for (const auto& progress : player.record.journeyhistory().progress())
-        if (progress.journeytype() == PB_JourneyType::common) nextStage = progress.data().nextjourneyid();
-    int places = 1;
-    for (int function = 2; function <= 5; function++) {
-        const TableRow& row = tableRow("function_open", function);
-        const bool isPassed = nextStage == -1 || row.number("journeyId") < nextStage;
-        if (isPassed && player.amountOf(PB_RoleProperty::level) >= row.number("level")) places++;
-    }
-    return places;
-}
 
 static double powerOf(const PB_Hero& hero) {
     return valueOf(hero.heroproperties(), PB_HeroProperty::fighting);

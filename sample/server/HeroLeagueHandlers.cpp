@@ -3,12 +3,19 @@
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
 
 // The player's three line-ups for the hero league, and its exchange. He gets copies of his heroes for them;
-// the panel of 24402 keeps these.
+// the panel of 24402 keeps these. The lead has one in each line-up, everybody else stands in one of them or
+// in none. What they wear is the player's own, and counts once in each line-up: his heroes in the story keep
+// theirs.
 
-constexpr int kPlaces = 5;
+using Team = PB_LeagueFormationType;
+
+static void refreshCopy(Player& player, PB_LeagueHero& copy, HeroProperties* told) {
+    refresh(player, *copy.mutable_hero(), copy.formationtype() != league_formation_none, told);
+}
 
 PB_LeaguePlayer& leagueCopiesOf(Player& player) {
     const bool isThere = player.panel<SC24402>().has_leagueplayer();
@@ -16,163 +23,192 @@ PB_LeaguePlayer& leagueCopiesOf(Player& player) {
     if (isThere) return copies;
     for (const PB_Hero& hero : player.record.herobag()) {
         const bool isLead = hero.heroid() == player.record.mainhero();
-        for (PB_LeagueFormationType team : kLeagueTeams) {
+        for (Team team : kLeagueTeams) {
             if (!isLead && team != league_formation_main) continue;
             PB_LeagueHero& copy = isLead ? *copies.add_mainheroes() : *copies.add_herobag();
             copy.set_formationtype(isLead ? team : league_formation_none);
             *copy.mutable_hero() = hero;
             copy.mutable_hero()->clear_equipments();
             copy.mutable_hero()->clear_spars();
-            refresh(player, *copy.mutable_hero(), nullptr);
+            refresh(player, *copy.mutable_hero(), false, nullptr);
             copy.set_nakedfighting(int(valueOf(copy.hero().heroproperties(), PB_HeroProperty::fighting)));
+            refreshCopy(player, copy, nullptr);
         }
     }
-    *copies.mutable_sparbag() = player.record.sparbag();
-    *copies.mutable_equipmentbag() = player.record.equipmentbag();
+    tidyLeagueCopies(player);
     return copies;
 }
 
-static PB_LeagueHero* findCopy(Player& player, long long heroId, PB_LeagueFormationType team) {
+static std::vector<PB_LeagueHero*> allCopies(Player& player) {
+    std::vector<PB_LeagueHero*> all;
     PB_LeaguePlayer& copies = leagueCopiesOf(player);
     for (auto* heroes : {copies.mutable_mainheroes(), copies.mutable_herobag()})
         for (PB_LeagueHero& copy : *heroes)
-            if (copy.hero().heroid() == heroId && copy.formationtype() == team) return &copy;
+            all.push_back(&copy);
+    return all;
+}
+
+void tidyLeagueCopies(Player& player) {
+    PB_LeaguePlayer& copies = leagueCopiesOf(player);
+    *copies.mutable_sparbag() = player.record.sparbag();
+    *copies.mutable_equipmentbag() = player.record.equipmentbag();
+    for (PB_LeagueHero* copy : allCopies(player)) {
+        PB_Hero& hero = *copy->mutable_hero();
+        for (long long id : idsOf(hero.equipments()))
+            if (!findEquipment(player, id)) removeId(hero.mutable_equipments(), id);
+        for (int i = hero.spars_size() - 1; i >= 0; i--)
+            if (!findSpar(player, hero.spars(i).sparid())) hero.mutable_spars()->DeleteSubrange(i, 1);
+        refreshCopy(player, *copy, nullptr);
+    }
+}
+
+static PB_LeagueHero* findCopy(Player& player, long long heroId, Team team) {
+    for (PB_LeagueHero* copy : allCopies(player))
+        if (copy->hero().heroid() == heroId && copy->formationtype() == team) return copy;
     return nullptr;
 }
 
-// Line-ups
+// Who stands where
 
-static int sizeOf(Player& player, PB_LeagueFormationType team) {
-    int size = 1;  // the lead is in each
-    for (const PB_LeagueHero& copy : leagueCopiesOf(player).herobag())
-        size += copy.formationtype() == team;
-    return size;
+static int sizeOf(Player& player, Team team) {
+    const auto all = allCopies(player);
+    return int(std::count_if(all.begin(), all.end(),
+                             [team](const PB_LeagueHero* copy) { return copy->formationtype() == team; }));
 }
 
-// Who leaves a line-up leaves there what he wore.
-static void undress(Player& player, PB_Hero& hero, PB_LeagueFormationOperateResult& result) {
-    if (hero.equipments().empty() && hero.spars().empty()) return;
-    PB_HeroPropertyNotify& change = *result.add_heropropertynotifies();
-    change.set_heroid(hero.heroid());
-    *result.mutable_tookoffequipments() = hero.equipments();
+static void tellValues(Player& player, PB_LeagueHero& copy, PB_LeagueFormationOperateResult& result) {
+    HeroProperties told;
+    refreshCopy(player, copy, &told);
+    if (!told.empty()) changesOf(result.mutable_heropropertynotifies(), copy.hero())->MergeFrom(told);
+}
+
+// He leaves there what he wore. His values are told when he has got where he goes.
+static void callBack(PB_LeagueHero& copy, PB_LeagueFormationOperateResult& result) {
+    PB_Hero& hero = *copy.mutable_hero();
+    result.set_formationtype(copy.formationtype());
+    result.add_recalledheroid(hero.heroid());
+    result.mutable_tookoffequipments()->MergeFrom(hero.equipments());
     for (const PB_HeroSpar& worn : hero.spars())
         result.add_tookoffspars(worn.sparid());
     hero.clear_equipments();
     hero.clear_spars();
-    refresh(player, hero, change.mutable_herochangedproperties());
+    copy.set_formationtype(league_formation_none);
+}
+
+static void sendIn(Player& player, PB_LeagueHero& copy, Team team, PB_LeagueFormationOperateResult& result) {
+    copy.set_formationtype(team);
+    result.add_dispatchedheroid(copy.hero().heroid());
+    tellValues(player, copy, result);
+}
+
+// The strongest of those who stand here or nowhere.
+static void sendTheBest(Player& player, Team team, PB_LeagueFormationOperateResult& result) {
+    std::vector<PB_LeagueHero*> best;
+    for (PB_LeagueHero& copy : *leagueCopiesOf(player).mutable_herobag())
+        if (copy.formationtype() == team || copy.formationtype() == league_formation_none)
+            best.push_back(&copy);
+    std::stable_sort(best.begin(), best.end(), [](const PB_LeagueHero* a, const PB_LeagueHero* b) {
+        return a->nakedfighting() > b->nakedfighting();
+    });
+    const size_t places = size_t(placesOf(player)) - 1;  // the lead has the first one
+    for (size_t i = places; i < best.size(); i++)
+        if (best[i]->formationtype() == team) {
+            callBack(*best[i], result);
+            tellValues(player, *best[i], result);
+        }
+    for (size_t i = 0; i < std::min(places, best.size()); i++)
+        if (best[i]->formationtype() != team) sendIn(player, *best[i], team, result);
 }
 
 static void onLineUp(Player& player, const CS24419& request, SC24420& reply) {
-    const PB_LeagueFormationType team = request.formationtype();
-    if (!isInLeague(player)) return;
+    const Team team = request.formationtype();
+    if (!canChangeLeagueTeams(player)) return;
     PB_LeagueFormationOperateResult& result = *reply.mutable_opresult();
     reply.set_optype(request.optype());
     result.set_formationtype(team);
+    PB_LeagueHero* copy = nullptr;
+    for (PB_LeagueHero& other : *leagueCopiesOf(player).mutable_herobag())
+        if (other.hero().heroid() == request.heroid()) copy = &other;
     if (team == league_formation_none) {
         player.refuse("That isn't possible.");
     } else if (request.optype() == PB_FormationOperation::one_key_dispatch) {
-        for (PB_LeagueHero& copy : *leagueCopiesOf(player).mutable_herobag()) {
-            if (copy.formationtype() != league_formation_none || sizeOf(player, team) >= kPlaces) continue;
-            copy.set_formationtype(team);
-            result.add_dispatchedheroid(copy.hero().heroid());
-        }
+        sendTheBest(player, team, result);
+    } else if (!copy ||
+               (copy->formationtype() == team) != (request.optype() == PB_FormationOperation::recall)) {
+        player.refuse("That isn't possible.");
     } else if (request.optype() == PB_FormationOperation::recall) {
-        PB_LeagueHero* copy = findCopy(player, request.heroid(), team);
-        if (!copy || request.heroid() == player.record.mainhero()) {
-            player.refuse("That isn't possible.");
-            return;
-        }
-        copy->set_formationtype(league_formation_none);
-        result.add_recalledheroid(request.heroid());
-        undress(player, *copy->mutable_hero(), result);
+        callBack(*copy, result);
+        tellValues(player, *copy, result);
+    } else if (sizeOf(player, team) >= placesOf(player)) {
+        player.refuse("The line-up is full.");
     } else {
-        PB_LeagueHero* copy = nullptr;
-        for (PB_LeagueHero& other : *leagueCopiesOf(player).mutable_herobag())
-            if (other.hero().heroid() == request.heroid()) copy = &other;
-        if (!copy || copy->formationtype() == team || sizeOf(player, team) >= kPlaces) {
-            player.refuse("That isn't possible.");
-            return;
-        }
-        if (copy->formationtype() != league_formation_none) {
-            reply.mutable_effectotherresult()->set_formationtype(copy->formationtype());
-            reply.mutable_effectotherresult()->add_recalledheroid(request.heroid());
-            undress(player, *copy->mutable_hero(), *reply.mutable_effectotherresult());
-        }
-        copy->set_formationtype(team);
-        result.add_dispatchedheroid(request.heroid());
+        if (copy->formationtype() != league_formation_none)
+            callBack(*copy, *reply.mutable_effectotherresult());
+        sendIn(player, *copy, team, result);
     }
 }
 
-static int typeOf(Player& player, long long equipmentId) {
-    const PB_Equipment* piece = findEquipment(player, equipmentId);
-    return piece ? tableRow("equipment", piece->equiptemplateid()).number("type") : 0;
+// What they wear
+
+// Null for a hero who isn't in that line-up.
+static PB_Hero* findWearer(Player& player, long long heroId, Team team) {
+    PB_LeagueHero* copy = team != league_formation_none ? findCopy(player, heroId, team) : nullptr;
+    return copy ? copy->mutable_hero() : nullptr;
+}
+
+template <class Request, class Reply>
+static void tell(Player& player, PB_Hero& hero, const Request& request, Reply& reply) {
+    refresh(player, hero, true, reply.mutable_heroproperties());
+    reply.set_optype(request.optype());
+    reply.set_formationtype(request.formationtype());
+    reply.set_heroid(request.heroid());
 }
 
 static void onEquipment(Player& player, const CS24421& request, SC24422& reply) {
-    PB_LeagueHero* copy =
-        isInLeague(player) ? findCopy(player, request.heroid(), request.formationtype()) : nullptr;
-    const PB_Equipment* piece = findEquipment(player, request.equipmentid());
-    if (!copy || !piece) {
+    if (!canChangeLeagueTeams(player)) return;
+    PB_Hero* hero = findWearer(player, request.heroid(), request.formationtype());
+    auto wearerOf = [&](long long id) -> const PB_Hero* {
+        for (const PB_LeagueHero* copy : allCopies(player))
+            if (copy->formationtype() == request.formationtype())
+                for (long long worn : copy->hero().equipments())
+                    if (worn == id) return &copy->hero();
+        return nullptr;
+    };
+    Change change;
+    if (hero) change = changeEquipment(player, *hero, request.optype(), request.equipmentid(), wearerOf);
+    if (!change.isPossible) {
         player.refuse("That doesn't fit.");
         return;
     }
-    PB_Hero& hero = *copy->mutable_hero();
-    const bool isOn = request.optype() == PB_EquipmentOperation::wear;
-    for (long long id : idsOf(hero.equipments())) {
-        if (isOn ? typeOf(player, id) != typeOf(player, request.equipmentid()) : id != request.equipmentid())
-            continue;
-        removeId(hero.mutable_equipments(), id);
-        reply.add_tookoffequipments(id);
-    }
-    if (isOn) {
-        hero.add_equipments(request.equipmentid());
-        reply.add_addedequipments(request.equipmentid());
-    }
-    refresh(player, hero, reply.mutable_heroproperties());
-    reply.set_optype(request.optype());
-    reply.set_formationtype(request.formationtype());
-    reply.set_heroid(request.heroid());
+    reply.mutable_tookoffequipments()->Assign(change.takenOff.begin(), change.takenOff.end());
+    reply.mutable_addedequipments()->Assign(change.putOn.begin(), change.putOn.end());
+    tell(player, *hero, request, reply);
 }
 
 static void onSpar(Player& player, const CS24423& request, SC24424& reply) {
-    PB_LeagueHero* copy =
-        isInLeague(player) ? findCopy(player, request.heroid(), request.formationtype()) : nullptr;
-    const PB_Spar* spar = findSpar(player, request.sparid());
-    const bool isOn = request.optype() == PB_SparOperation::wear_spar;
-    const bool isAll = request.optype() == PB_SparOperation::onekey_take_off_spar;
-    if (!copy || (!spar && !isAll)) {
-        player.refuse("That doesn't fit.");
+    if (!canChangeLeagueTeams(player)) return;
+    PB_Hero* hero = findWearer(player, request.heroid(), request.formationtype());
+    auto wearerOf = [&](long long id) -> const PB_Hero* {
+        for (PB_LeagueHero* copy : allCopies(player))
+            if (copy->formationtype() == request.formationtype() &&
+                findIn(copy->mutable_hero()->mutable_spars(), &PB_HeroSpar::sparid, id))
+                return &copy->hero();
+        return nullptr;
+    };
+    Change change;
+    if (hero) change = changeSpars(player, *hero, request.optype(), request.sparid(), wearerOf);
+    if (!change.isPossible) {
+        player.refuse("There is no place for it yet.");
         return;
     }
-    PB_Hero& hero = *copy->mutable_hero();
-    for (int i = hero.spars_size() - 1; i >= 0 && !isOn; i--) {
-        const long long id = hero.spars(i).sparid();
-        if (!isAll && id != request.sparid()) continue;
-        hero.mutable_spars()->DeleteSubrange(i, 1);
-        reply.add_tookoffspars(id);
-    }
-    if (isOn) {
-        int position = 1;
-        while (findIn(hero.mutable_spars(), &PB_HeroSpar::herosparposition, position))
-            position++;
-        if (position > 6 || findIn(hero.mutable_spars(), &PB_HeroSpar::sparid, request.sparid())) {
-            player.refuse("There is no place for it yet.");
-            return;
-        }
-        PB_HeroSpar& added = *hero.add_spars();
-        added.set_herosparposition(position);
-        added.set_sparid(request.sparid());
-        *reply.mutable_addedspar() = added;
-    }
-    refresh(player, hero, reply.mutable_heroproperties());
-    reply.set_optype(request.optype());
-    reply.set_formationtype(request.formationtype());
-    reply.set_heroid(request.heroid());
+    reply.mutable_tookoffspars()->Assign(change.takenOff.begin(), change.takenOff.end());
+    if (change.spar.has_sparid()) *reply.mutable_addedspar() = change.spar;
+    tell(player, *hero, request, reply);
 }
 
 static void onSkills(Player& player, const CS24425& request, SC24426& reply) {
-    PB_LeagueHero* lead =
-        isInLeague(player) ? findCopy(player, player.record.mainhero(), request.formationtype()) : nullptr;
+    if (!canChangeLeagueTeams(player)) return;
+    PB_LeagueHero* lead = findCopy(player, player.record.mainhero(), request.formationtype());
     if (!lead) {
         player.refuse("That isn't possible.");
         return;

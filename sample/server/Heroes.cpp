@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
 
 // Columns of the same names stand in all tables about heroes and equipment.
@@ -153,12 +154,16 @@ static bool isInLineUp(const Player& player, long long heroId) {
 }
 
 void refresh(Player& player, PB_Hero& hero, HeroProperties* told) {
+    refresh(player, hero, isInLineUp(player, hero.heroid()), told);
+}
+
+void refresh(Player& player, PB_Hero& hero, bool isInLineUp, HeroProperties* told) {
     std::vector<HeroProperties> worn;
     for (long long id : hero.equipments())
         if (const PB_Equipment* piece = findEquipment(player, id)) worn.push_back(piece->equipproperties());
     for (const PB_HeroSpar& place : hero.spars())
         if (const PB_Spar* spar = findSpar(player, place.sparid())) worn.push_back(spar->sparproperties());
-    if (isInLineUp(player, hero.heroid())) worn.push_back(player.record.awakeformationproperties());
+    if (isInLineUp) worn.push_back(player.record.awakeformationproperties());
     appraise(hero, worn, told);
 }
 

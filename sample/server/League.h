@@ -8,7 +8,10 @@
 
 // His copies of his heroes, which he gets when he signs up.
 PB_LeaguePlayer& leagueCopiesOf(Player& player);
-bool isInLeague(Player& player);  // or refuses
+// What has happened to his equipment and his spars in the story meanwhile.
+void tidyLeagueCopies(Player& player);
+bool isInLeague(Player& player);            // or refuses
+bool canChangeLeagueTeams(Player& player);  // likewise: not while a match is on
 
 constexpr PB_LeagueFormationType kLeagueTeams[] = {league_formation_main, league_formation_second,
                                                    league_formation_third};

@@ -410,6 +410,7 @@ SC24412& lastChampions(Player& player) {
 
 void onLobby(Player& player, const CS24401&, SC24402& reply) {
     goOn(player);
+    if (takesPart(player)) tidyLeagueCopies(player);
     reply = lobbyOf(player);
     const int cycle = reply.leaguecircle();
     const char* const corps[] = {"The Dry Feet", "Crab Row United", "Soup and Rope"};
@@ -576,6 +577,11 @@ void onBet(Player& player, const CS24409& request, SC24410& reply) {
 
 bool isInLeague(Player& player) {
     return takesPart(player) || player.refuse("You haven't signed up.");
+}
+
+bool canChangeLeagueTeams(Player& player) {
+    return isInLeague(player) &&
+           (!isFighting(player) || player.refuse("Your match is on: the line-ups are closed."));
 }
 
 bool commandLeague(Player& player, const std::string& stage) {

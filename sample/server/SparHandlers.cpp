@@ -3,11 +3,8 @@
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
-
-static int kindOf(const PB_Spar& spar) {
-    return tableRow("spar", spar.spartemplateid()).number("type");
-}
 
 static int qualityOf(const PB_Spar& spar) {
     return tableRow("spar", spar.spartemplateid()).number("quality");
@@ -17,53 +14,20 @@ static const TableRow& levelOf(const PB_Spar& spar) {
     return tableRow("spar_levle_up", {{"sparId", spar.spartemplateid()}, {"level", spar.level()}});
 }
 
-// Wearing
-
-static void takeOff(PB_Hero& hero, long long sparId, SC22602& reply) {
-    removeFrom(hero.mutable_spars(), &PB_HeroSpar::sparid, sparId);
-    reply.add_tookoffspar(sparId);
-}
-
-static void putOn(Player& player, PB_Hero& hero, const PB_Spar& spar, SC22602& reply) {
-    // One of each kind, in the first place that his level has opened.
-    int position = 0;
-    for (const PB_HeroSpar& worn : hero.spars()) {
-        const PB_Spar* other = findSpar(player, worn.sparid());
-        if (other && kindOf(*other) == kindOf(spar)) position = worn.herosparposition();
-    }
-    const double level = valueOf(hero.heroproperties(), PB_HeroProperty::level);
-    for (const TableRow& place : tableRows("spar_position")) {
-        const bool isFree = !findIn(hero.mutable_spars(), &PB_HeroSpar::herosparposition, place.number("id"));
-        if (position == 0 && isFree && place.number("heroLevel") <= level) position = place.number("id");
-    }
-    if (position == 0) {
-        player.refuse("There is no place for it yet.");
-        return;
-    }
-    if (const PB_HeroSpar* worn = findIn(hero.mutable_spars(), &PB_HeroSpar::herosparposition, position))
-        takeOff(hero, worn->sparid(), reply);
-    PB_HeroSpar& added = *hero.add_spars();
-    added.set_herosparposition(position);
-    added.set_sparid(spar.sparid());
-    *reply.mutable_addedspar() = added;
-}
-
 static void onWear(Player& player, const CS22601& request, SC22602& reply) {
     PB_Hero* hero = findHero(player, request.heroid());
-    PB_Spar* spar = findSpar(player, request.sparid());
-    PB_Hero* wearer = spar ? wearerOfSpar(player, spar->sparid()) : nullptr;
-    const bool isAll = request.operation() == PB_SparOperation::onekey_take_off_spar;
-    const bool isOn = request.operation() == PB_SparOperation::wear_spar;
-    if (!hero || (!isAll && (!spar || wearer != (isOn ? nullptr : hero)))) {
-        player.refuse("That doesn't fit.");
+    Change change;
+    if (hero)
+        change = changeSpars(player, *hero, request.operation(), request.sparid(),
+                             [&player](long long id) { return wearerOfSpar(player, id); });
+    if (!change.isPossible) {
+        player.refuse("There is no place for it yet.");
         return;
     }
     reply.set_operation(request.operation());
     reply.set_heroid(hero->heroid());
-    if (isOn) putOn(player, *hero, *spar, reply);
-    if (!isOn && !isAll) takeOff(*hero, spar->sparid(), reply);
-    while (isAll && hero->spars_size() > 0)
-        takeOff(*hero, hero->spars(0).sparid(), reply);
+    reply.mutable_tookoffspar()->Assign(change.takenOff.begin(), change.takenOff.end());
+    if (change.spar.has_sparid()) *reply.mutable_addedspar() = change.spar;
     refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
 }
 

@@ -13,6 +13,7 @@
 #include "state/FormationManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroInLineUp.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/HeroSuiteManager.h"
@@ -293,6 +294,65 @@ TEST_F(StandInGame, WhoLeavesALeagueLineUpLeavesThereWhatHeWore) {
     EXPECT_TRUE(league.GetLeagueHeroData(2, 101)->GetEquips().empty());
     EXPECT_FALSE(league.GetLeagueHeroData(2, 101)->IsHaveSpar());
     EXPECT_THAT(league.GetFormationHero(102), ElementsAre(1));
+}
+
+// After each change the game knows of the same values and pieces as when it hears everything anew, and the
+// heroes in the story keep theirs.
+TEST_F(StandInGame, LeagueLineUpsAreAsStrongAsTheyLook) {
+    enter();
+    EXPECT_EQ(ask("CS24405"), "");
+    auto look = [] {
+        std::ostringstream all;
+        for (int type : {-1, FormationType::League1, FormationType::League2, FormationType::League3}) {
+            all << type << ": " << formations().GetFormationFighting(type);
+            for (int64_t heroId : league().GetFormationHero(type)) {
+                const HeroData& hero = *league().GetLeagueHeroData(heroId, type);
+                all << ", " << heroId << " " << hero.GetProperty(HeroProperty::Fighting);
+                for (auto [slot, equipId] : hero.GetEquips())
+                    all << " e" << slot << "=" << equipId;
+                for (auto [position, sparId] : hero.GetSpars())
+                    all << " s" << position << "=" << sparId;
+            }
+            all << "\n";
+        }
+        return all.str();
+    };
+    auto story = [] {
+        std::ostringstream all;
+        for (int64_t heroId : HeroDataManager::m_pMySelf->GetHerobagDefaultList())
+            all << heroInLineUp(heroId, FormationType::Main)->GetProperty(HeroProperty::Fighting) << " ";
+        return all.str() + std::to_string(equipment().getEquipById(101)->m_llHeroId);
+    };
+    const std::string first = "formationType: league_formation_main ",
+                      second = "formationType: league_formation_second ", before = story();
+    const std::pair<const char*, std::string> requests[] = {
+        {"CS24419", first + "opType: one_key_dispatch"},
+        {"CS24421", first + "heroId: 1 opType: wear equipmentId: 101"},
+        {"CS24421", first + "heroId: 2 opType: one_key_wear"},
+        {"CS24423", first + "heroId: 2 opType: wear_spar sparId: 201"},
+        {"CS24423", first + "heroId: 2 opType: wear_spar sparId: 206"},
+        {"CS24419", second + "heroId: 2 opType: dispatch"},  // from the first one, with nothing on
+        {"CS24421", second + "heroId: 2 opType: wear equipmentId: 101"},  // as the lead does in the first
+        {"CS24421", second + "heroId: 1 opType: one_key_wear"},
+        {"CS24423", second + "heroId: 2 opType: wear_spar sparId: 201"},
+        {"CS24419", first + "opType: one_key_dispatch"},
+        {"CS24421", second + "heroId: 1 opType: one_key_take_off"},
+        {"CS24423", second + "heroId: 2 opType: onekey_take_off_spar"},
+        {"CS24419", second + "heroId: 2 opType: recall"},
+    };
+    for (const auto& [name, text] : requests) {
+        const std::string old = look();
+        EXPECT_EQ(ask(name, text), "") << text;
+        const std::string now = look();
+        EXPECT_NE(now, old) << text;
+        EXPECT_EQ(ask("CS24401"), "");
+        EXPECT_EQ(look(), now) << text;
+    }
+    EXPECT_EQ(story(), before);
+    for (const std::string& wrong : {first + "heroId: 6 opType: wear equipmentId: 107",
+                                     first + "heroId: 1 opType: take_off equipmentId: 107",
+                                     second + "heroId: 1 opType: wear equipmentId: 999"})
+        EXPECT_NE(ask("CS24421", wrong), "") << wrong;
 }
 
 TEST_F(StandInGame, EveryReplyFileCanBeRead) {
