@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroInLineUp.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LineUp.h"
@@ -14,11 +15,6 @@
 
 static bool isLeague(int type) {
     return type >= FormationType::League1 && type <= FormationType::League3;
-}
-
-static const HeroData* findHero(int64_t heroId, int type) {
-    if (isLeague(type)) return HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(heroId, type);
-    return HeroDataManager::m_pMySelf->GetDataByUId(heroId);
 }
 
 FormationManager::FormationManager() {
@@ -33,7 +29,7 @@ void FormationManager::LoadPlayer(const PB_Player& player) {
     // The lobby shows the main formation.
     std::set<int> models;
     for (int64_t heroId : GetFormationList(FormationType::Main)) {
-        const HeroData* hero = findHero(heroId, FormationType::Main);
+        const HeroData* hero = heroInLineUp(heroId, FormationType::Main);
         const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
         const AvatarData* avatar =
             model ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(model->m_nAvatarId) : nullptr;
@@ -55,7 +51,7 @@ std::vector<int64_t> FormationManager::GetFormationList(int type) const {
     if (formation == m_mapFormation.end()) return list;
     int64_t leadId = LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
     auto distance = [&](int64_t heroId) {
-        const HeroData* hero = findHero(heroId, type);
+        const HeroData* hero = heroInLineUp(heroId, type);
         return hero ? attackDistance(hero->GetTemplateId()) : 0;
     };
     for (int64_t heroId : formation->second)
@@ -90,7 +86,7 @@ int64_t FormationManager::GetFormationFighting(int type) const {
     auto formation = m_mapFormation.find(type);
     if (formation == m_mapFormation.end()) return 0;
     for (int64_t heroId : formation->second)
-        if (const HeroData* hero = findHero(heroId, type))
+        if (const HeroData* hero = heroInLineUp(heroId, type))
             fighting += int64_t(hero->GetProperty(HeroProperty::Fighting));
     return fighting;
 }
@@ -103,16 +99,13 @@ int FormationManager::GetOpenFormationNum() {
 }
 
 bool FormationManager::IsHaveCanEnterFormationHero(int type) const {
-    int available = HeroDataManager::m_pMySelf->GetBagHeroNumber();
-    if (type == FormationType::SpaceRuins) available = GetAliveCount(type);
-    if (isLeague(type)) {
-        available -= 2;  // each of the others keeps its lead
-        for (int other = FormationType::League1; other <= FormationType::League3; other++)
-            if (other != type) available -= int(m_mapFormation.at(other).size());
-    }
+    constexpr int kNoLineUp = -1;
     auto formation = m_mapFormation.find(type);
     int members = formation == m_mapFormation.end() ? 0 : int(formation->second.size());
-    return members < available && members < GetOpenFormationNum();
+    if (members >= GetOpenFormationNum()) return false;
+    // In the league, who stands in one line-up is missing in the others.
+    if (isLeague(type)) return !league().GetFormationHero(kNoLineUp).empty();
+    return members < GetAliveCount(type);
 }
 
 int FormationManager::GetAliveCount(int type) const {
@@ -208,7 +201,7 @@ void FormationManager::UpdateFormation(const PB_LeagueFormationOperateResult& re
 void FormationManager::SetOneKeyDispatch(int type, const std::vector<int64_t>& dispatched,
                                          const std::vector<int64_t>& recalled) {
     auto distance = [type](int64_t heroId) {
-        const HeroData* hero = findHero(heroId, type);
+        const HeroData* hero = heroInLineUp(heroId, type);
         return hero ? attackDistance(hero->GetTemplateId()) : 0;
     };
     m_nOneKeyFormationType = type;

@@ -6,6 +6,7 @@
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroInLineUp.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "ui/AnimationEx.h"
@@ -73,7 +74,7 @@ void HeroBagList::CreateHeroBag(int profession) {
     if (m_frame) m_frame->removeFromParent();
     m_list->removeAllItems();
     for (int64_t heroId : m_heroes) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        const HeroData* hero = heroInLineUp(heroId, m_formationType);
         const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
         if (model && (profession == 0 || model->m_nProfession == profession)) addCell(heroId);
     }
@@ -90,7 +91,7 @@ void HeroBagList::addCell(int64_t heroId) {
 
     auto* icon = make<WidgetBagItemIcon>(WidgetBagItemIcon::Medium);
     icon->setStarsWide();
-    icon->setItemContent(HeroDataManager::m_pMySelf->GetDataByUId(heroId));
+    icon->setItemContent(heroInLineUp(heroId, m_formationType));
     icon->setPosition(middle);
     place->addChild(icon);
 
@@ -135,7 +136,7 @@ void HeroBagList::SetSelectHero(long long heroId) {
 
 void HeroBagList::UpdateHeroProperty() {
     for (const Cell& cell : m_cells)
-        cell.icon->setItemContent(HeroDataManager::m_pMySelf->GetDataByUId(cell.heroId));
+        cell.icon->setItemContent(heroInLineUp(cell.heroId, m_formationType));
 }
 
 // Red dots

@@ -8,6 +8,7 @@
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/hud/PlayerSettings.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"
@@ -204,13 +205,19 @@ const RoleData* ControlLayer::leadRole() const {
         LocalPlayerDataManager::m_pMySelf->GetPlayerType(), 0);
 }
 
+// The league fights with copies.
+static const HeroData* heroInBattle(int64_t heroId) {
+    const auto copy = currentMode().hero;
+    return copy ? copy(heroId) : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+}
+
 HeroData::SkillCells ControlLayer::leadSkills() const {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(leadId());
+    const HeroData* hero = heroInBattle(leadId());
     return hero ? battleSkills(*hero) : HeroData::SkillCells{-1, -1, -1, -1};
 }
 
 int ControlLayer::skillLevel(int skillId) const {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(leadId());
+    const HeroData* hero = heroInBattle(leadId());
     return hero ? hero->GetSkillLevel(skillId) : 1;
 }
 

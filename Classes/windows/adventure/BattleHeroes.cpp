@@ -37,7 +37,7 @@ engine::Node* iconOf(int64_t heroId) {
         const ArenaHero* clone = guest(heroId);
         return clone ? iconOfClone(*clone) : nullptr;
     }
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    const HeroData* hero = heroInBattle(heroId);
     return hero ? WidgetBagItemIcon::create(hero, WidgetItemIcon::Medium) : nullptr;
 }
 
@@ -47,6 +47,11 @@ int64_t fighterIdOf(int64_t heroId) {
 }
 
 }  // namespace
+
+const HeroData* heroInBattle(int64_t heroId) {
+    const HeroData* copy = currentMode().hero ? currentMode().hero(heroId) : nullptr;
+    return copy ? copy : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+}
 
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken) {
     const std::vector<int64_t> heroes = SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList();

@@ -4,8 +4,13 @@
 
 #include "ui/Form.h"
 
+class HeroData;
+
 // What the windows at the end of a battle have in common.
 
 // Shows the line-up in the places "Image_hero_bg_0" to 4, each with what the hero has dealt and taken.
 // Answers how many there are.
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken);
+
+// One of the player's heroes as he has fought: for the league there are copies. Null for a stranger.
+const HeroData* heroInBattle(int64_t heroId);

@@ -1,7 +1,6 @@
 #include "windows/hero/FormationWindow.h"
 
 #include "PBGameMessage_1.pb.h"
-#include "engine/Actions.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
@@ -9,15 +8,7 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "tables/AwakeTables.h"
-#include "ui/AnimationEx.h"
-#include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
-#include "ui/IconRows.h"
-#include "ui/Sounds.h"
-#include "ui/WidgetTip.h"
-#include "windows/hero/HeroLabels.h"
 
 using namespace engine;
 
@@ -39,34 +30,8 @@ constexpr Opener kOpeners[] = {
     {EventId::kShowCorpsDungeon, FormationType::Main},
 };
 
-enum TextId { kLineUpIsFull = 167 };
-constexpr int kSkills = 4;
-constexpr int kEnterSound = 1024;
-constexpr int kSkillFrame = 1015, kStars = 3054;  // and as many stars as are added to it
-constexpr int kFigureOrder = 5, kEffectInFront = 6, kEffectBehind = 4;
-
-const HeroData* heroOf(int64_t heroId) {
-    return HeroDataManager::m_pMySelf->GetDataByUId(heroId);
-}
-
-bool isLead(int64_t heroId) {
-    return heroId == HeroDataManager::m_pMySelf->GetMainHeroID();
-}
-
-// Those whom the server has moved by a single key, one by one.
-bool isMovingHeroes() {
-    const FormationManager& formations = *FormationManager::m_pMySelf;
-    return !formations.m_vecOneKeyRecalled.empty() || !formations.m_vecOneKeyDispatched.empty();
-}
-
-// What hasn't been shown of them has happened all the same.
-void forgetMoves() {
-    FormationManager::m_pMySelf->m_vecOneKeyRecalled.clear();
-    FormationManager::m_pMySelf->m_vecOneKeyDispatched.clear();
-}
-
 bool isDead(int64_t heroId) {
-    return FormationManager::m_pMySelf->IsDead(heroId, FormationType::SpaceRuins);
+    return formations().IsDead(heroId, FormationType::SpaceRuins);
 }
 
 // In the ruins heroes keep their wounds and their energy.
@@ -81,7 +46,7 @@ void showRuinsState(Widget* cell, int64_t heroId) {
     auto* track = ImageView::create("ql_resource/image/spaceruins/diban_xukongyiji_06.png");
     auto* energy = LoadingBar::create();
     energy->loadTexture("ql_resource/image/spaceruins/diban_xukongyiji_05.png");
-    energy->setPercent(FormationManager::m_pMySelf->GetEneryPercent(heroId, FormationType::SpaceRuins));
+    energy->setPercent(formations().GetEneryPercent(heroId, FormationType::SpaceRuins));
     energy->setPosition(track->getMiddle());
     track->setPosition(size.width / 2, size.height / 2 - 53);
     track->addChild(energy);
@@ -90,22 +55,12 @@ void showRuinsState(Widget* cell, int64_t heroId) {
 
 }  // namespace
 
-FormationWindow::FormationWindow() : IWindow("FormationWindow") {
+FormationWindow::FormationWindow() : LineUpWindow("FormationWindow") {
     fillScreen();
     handle({
         {EventId::kShowFormation, Opens, [this](const Params& params) { open(params.number(0, -1)); }},
-        {EventId::kFormationChanged, WhileOpen,
-         [this] {
-             closeInfo();
-             showLineUp(FormationManager::m_pMySelf->GetFormationList(m_lineUp), true);
-             showAwakening();
-         }},
-        {EventId::kFormationOneKey, WhileOpen,
-         [this] {
-             closeInfo();
-             setShown("formation/touch/mask", true);
-             playNextMove();
-         }},
+        {EventId::kFormationChanged, WhileOpen, [this] { showChange(); }},
+        {EventId::kFormationOneKey, WhileOpen, [this] { showMoves(); }},
         {EventId::kCloseFormation, WhileOpen,
          [this] {
              reopenOpener();
@@ -114,65 +69,18 @@ FormationWindow::FormationWindow() : IWindow("FormationWindow") {
     });
 }
 
-void FormationWindow::onLoad() {
-    bindClick("formation/back", [this] { goBack(); });
-    bindClick("formation/autoformation", [this] { askFor(CS21301::one_key_dispatch, -1); });
-    for (size_t i = 0; i < kPlaces; ++i)
-        bindClick(numbered("formation/touch/", i), [this, i] {
-            if (m_places[i].heroId != -1) showInfo(m_places[i].heroId);
-        });
-    bindClick("formation/info/up", [this] {
-        if (shownCount() < m_openPlaces)
-            askFor(CS21301::dispatch, m_infoHero);
-        else
-            WidgetTip::ShowTip(kLineUpIsFull);
-    });
-    bindClick("formation/info/down", [this] { askFor(CS21301::recall, m_infoHero); });
-    for (size_t i = 0; i < kSkills; ++i)
-        bindClick(numbered("formation/info/skill/", i) + "/bg", [this, i] { selectSkill(i); });
-
-    m_infoHome = find("formation/infopanel")->getPosition();
-    auto* text = find<Text>("formation/info/skill/des");
-    m_skillTextHeight = text->getContentSize().height;
-    const float top = text->getBoundingBox().top();
-    m_skillText = CustomRichText::replace(text);
-    m_skillText->setAnchorPoint({0.5f, 1});  // it grows downwards
-    m_skillText->setPositionY(top);
-}
-
-void FormationWindow::onClose() {
-    m_heroes.unload();
-    m_places = {};
-    m_isInfoOpen = false;
-    m_opener = m_lineUp = -1;
-}
-
 void FormationWindow::open(int opener) {
-    forgetMoves();  // another screen may have closed this one before their end
     m_opener = opener;
-    m_lineUp = -1;
+    int lineUp = -1;
     for (const Opener& known : kOpeners)
-        if (known.event == opener) m_lineUp = known.lineUp;
-    m_openPlaces = FormationManager::GetOpenFormationNum();
-    for (size_t i = 0; i < kPlaces; ++i)
-        setShown(numbered("formation/show/lock/", i), int(i) >= m_openPlaces);
-
+        if (known.event == opener) lineUp = known.lineUp;
     HeroGrid::Wishes wishes;
-    wishes.onSelect = [this](int64_t heroId) {
-        GuideSystem::m_pMySelf->Next();
-        showInfo(heroId);
-    };
-    wishes.isMarked = [this](int64_t heroId) { return isShown(heroId); };
-    if (m_lineUp == FormationType::SpaceRuins) wishes.dress = showRuinsState;
-    m_heroes.load(*this, "formation", std::move(wishes));
-    showLineUp(FormationManager::m_pMySelf->GetFormationList(m_lineUp), false);
-    m_heroes.show();
-    showAwakening();
+    wishes.markOf = [this](int64_t heroId) { return isShown(heroId) ? HeroGrid::kInLineUp : nullptr; };
+    if (lineUp == FormationType::SpaceRuins) wishes.dress = showRuinsState;
+    showAll(lineUp, std::move(wishes));
 }
 
-void FormationWindow::goBack() {
-    if (m_isInfoOpen) return closeInfo();
-    forgetMoves();
+void FormationWindow::leave() {
     GuideSystem::m_pMySelf->Next();
     PushEvent(EventId::kCloseFormation);
 }
@@ -186,204 +94,22 @@ void FormationWindow::reopenOpener() {
     if (m_opener == EventId::kShowTrialSweep) PushEvent(EventId::kShowTrial);
 }
 
-bool FormationWindow::isShown(int64_t heroId) const {
-    return std::any_of(m_places.begin(), m_places.end(),
-                       [heroId](const Place& place) { return place.heroId == heroId; });
+bool FormationWindow::canFight(int64_t heroId) const {
+    return lineUp() != FormationType::SpaceRuins || !isDead(heroId);
 }
 
-int FormationWindow::shownCount() const {
-    return int(kPlaces) - int(std::count_if(m_places.begin(), m_places.end(),
-                                            [](const Place& place) { return place.heroId == -1; }));
+std::vector<int> FormationWindow::leadSkills() const {
+    HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
+    const bool attacks = m_opener == EventId::kShowArenaOpponent;
+    if (!attacks && m_opener != EventId::kShowArenaList) return heroes.getPlayerSkillListOrder();
+    const HeroData::SkillCells& cells =
+        heroes.GetMainHero()->GetSkillGroup(attacks ? SkillGroup::ArenaAttack : SkillGroup::ArenaDefence);
+    return {cells.begin(), cells.end()};
 }
 
-// The places
-
-// Who stays walks to his new place, the others come and go.
-void FormationWindow::showLineUp(const std::vector<int64_t>& heroIds, bool animated) {
-    auto effects = [&](size_t place, int inFront, int behind) {
-        Widget* stage = find(numbered("formation/show/", place));
-        CreateEffectBodyEx(inFront, stage, kEffectInFront, {}, false, true);
-        CreateEffectBodyEx(behind, stage, kEffectBehind, {}, false, true);
-    };
-    std::map<int64_t, Ref<Skeleton>> figures;
-    for (size_t i = 0; i < kPlaces; ++i) {
-        const Place& old = m_places[i];
-        if (old.heroId == -1) continue;
-        if (std::count(heroIds.begin(), heroIds.end(), old.heroId)) {
-            figures[old.heroId] = old.figure;
-            continue;
-        }
-        if (old.figure) old.figure->removeFromParent();
-        if (animated) effects(i, 1004, 1005);
-    }
-    for (size_t i = 0; i < kPlaces; ++i) {
-        Place& place = m_places[i];
-        place = {i < heroIds.size() ? heroIds[i] : -1, nullptr};
-        if (place.heroId == -1) continue;
-        auto known = figures.find(place.heroId);
-        place.figure =
-            known != figures.end() ? known->second : Ref<Skeleton>(createFigure(heroOf(place.heroId)));
-        Widget* stage = find(numbered("formation/show/", i));
-        if (place.figure && place.figure->getParent() != stage) stage->addChild(place.figure, kFigureOrder);
-        if (!animated || known != figures.end()) continue;
-        effects(i, 1002, 1003);
-        playSound(kEnterSound, SoundSystem::kBattle);
-    }
-    showWords();
-    m_heroes.showMarks();
-}
-
-void FormationWindow::showWords() {
-    long long power = 0;
-    for (size_t i = 0; i < kPlaces; ++i) {
-        const HeroData* hero = heroOf(m_places[i].heroId);
-        showHeroName(*this, numbered("formation/show/name/", i), hero);
-        setText(numbered("formation/show/level/", i),
-                hero ? std::to_string(hero->GetIntProperty(HeroProperty::Level)) : "");
-        Widget* stars = find(numbered("formation/show/star/", i));
-        stars->removeAllChildren();
-        if (!hero) continue;
-        addStars(stars, hero->GetIntProperty(HeroProperty::StarLevel), {}, 18);
-        power += hero->GetIntProperty(HeroProperty::Fighting);
-    }
-    setText("formation/fighting", power);
-}
-
-void FormationWindow::showAwakening() {
-    for (int i = 0; i < 5; ++i)
-        setText(numbered("formation/awake/", size_t(i)),
-                (long long)HeroAwakePropDataManager::m_pMySelf->GetAwakeFormationProp(i + 1));
-}
-
-// After the server has filled the places by a single key: one hero after the other goes, then they come.
-void FormationWindow::playNextMove() {
-    constexpr float kPause = 1.0f / 6;
-    FormationManager& formations = *FormationManager::m_pMySelf;
-    std::vector<int64_t> moved;
-    for (const Place& place : m_places)
-        if (place.heroId != -1) moved.push_back(place.heroId);
-    auto takeFirst = [](std::vector<int64_t>& heroes) {
-        const int64_t heroId = heroes.front();
-        heroes.erase(heroes.begin());
-        return heroId;
-    };
-    if (!formations.m_vecOneKeyRecalled.empty()) {
-        moved.erase(std::remove(moved.begin(), moved.end(), takeFirst(formations.m_vecOneKeyRecalled)),
-                    moved.end());
-    } else if (!formations.m_vecOneKeyDispatched.empty()) {
-        moved.push_back(takeFirst(formations.m_vecOneKeyDispatched));
-        // Everybody takes the place among the others that he will have in the end.
-        const std::vector<int64_t> order = formations.GetFormationList(m_lineUp);
-        auto placeOf = [&](int64_t heroId) { return std::find(order.begin(), order.end(), heroId); };
-        std::stable_sort(moved.begin(), moved.end(),
-                         [&](int64_t left, int64_t right) { return placeOf(left) < placeOf(right); });
-    } else {
-        return setShown("formation/touch/mask", false);
-    }
-    showLineUp(moved, true);
-    after(kPause, [this] { playNextMove(); });
-}
-
-// The panel about a hero
-
-void FormationWindow::showInfo(int64_t heroId) {
-    const HeroData* hero = heroOf(heroId);
-    if (!hero) return;
-    if (!m_isInfoOpen) {
-        m_isInfoOpen = true;
-        Widget* panel = find("formation/infopanel");
-        panel->stopAllActions();
-        panel->setPosition(m_infoHome - Vec2(0, panel->getContentSize().height));
-        panel->runAction(easeSineOut(moveTo(0.2f, m_infoHome)));
-        Widget* shade = find("formation/mask");
-        shade->stopAllActions();
-        shade->runAction(fadeTo(0.2f, 255));
-        find("formation/info")->stopAllActions();
-        setShown("formation/touch/mask", false);
-    }
-    setShown("formation/info", true);
-    m_infoHero = heroId;
-    showButtons();
-    showHeroSheet(*this, "formation", hero);
-    showFigure(find("formation/info/hero"), hero, 1.2f);
-    Widget* stars = find("formation/info/star");
-    stars->removeAllChildren();
-    addEffectToNode(stars, kStars + hero->GetIntProperty(HeroProperty::StarLevel), false);
-    showSkills();
-}
-
-// The lead always stands in the line-up.
-void FormationWindow::showButtons() {
-    const bool isIn = isShown(m_infoHero), lead = isLead(m_infoHero);
-    const bool isLost = m_lineUp == FormationType::SpaceRuins && isDead(m_infoHero);
-    setShown("formation/info/up", !lead && !isIn && !isLost);
-    setShown("formation/info/down", !lead && isIn);
-}
-
-void FormationWindow::closeInfo() {
-    if (!m_isInfoOpen) return;
-    m_isInfoOpen = false;
-    setShown("formation/touch/mask", true);
-    Widget* panel = find("formation/infopanel");
-    panel->stopAllActions();
-    panel->runAction(easeSineOut(moveTo(0.15f, m_infoHome - Vec2(0, panel->getContentSize().height))));
-    find("formation/info")->runAction(sequence({delay(0.15f), hide()}));
-    Widget* shade = find("formation/mask");
-    shade->stopAllActions();
-    shade->runAction(
-        sequence({fadeTo(0.2f, 0), call([this] { setShown("formation/touch/mask", isMovingHeroes()); })}));
-}
-
-std::vector<int> FormationWindow::skillsOf(int64_t heroId) const {
-    const HeroData* hero = heroOf(heroId);
-    const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
-    std::vector<int> skills;
-    if (isLead(heroId)) {
-        if (m_opener == EventId::kShowArenaList || m_opener == EventId::kShowArenaOpponent) {
-            const bool defends = m_opener == EventId::kShowArenaList;
-            const HeroData::SkillCells& cells =
-                hero->GetSkillGroup(defends ? SkillGroup::ArenaDefence : SkillGroup::ArenaAttack);
-            skills.assign(cells.begin(), cells.end());
-        } else {
-            skills = HeroDataManager::m_pMySelf->getPlayerSkillListOrder();
-        }
-    } else if (model) {
-        skills.push_back(model->m_nRoleSkillId);
-        skills.insert(skills.end(), model->m_arrSkillId.begin() + 1, model->m_arrSkillId.end());
-    }
-    skills.erase(std::remove_if(skills.begin(), skills.end(), [](int skill) { return skill <= 0; }),
-                 skills.end());
-    if (skills.size() > kSkills) skills.resize(kSkills);
-    return skills;
-}
-
-void FormationWindow::showSkills() {
-    m_skills = skillsOf(m_infoHero);
-    for (size_t i = 0; i < kSkills; ++i) {
-        const std::string name = numbered("formation/info/skill/", i);
-        setShown(name + "/bg", i < m_skills.size());
-        if (i < m_skills.size()) setImage(name, lookOfSkill(m_skills[i], 1).icon);
-    }
-    selectSkill(0);
-}
-
-void FormationWindow::selectSkill(size_t index) {
-    if (m_skillFrame) m_skillFrame->removeFromParent();
-    const HeroData* hero = heroOf(m_infoHero);
-    const bool hasSkill = hero && index < m_skills.size();
-    const int level = hasSkill ? hero->GetSkillLevel(m_skills[index]) : 0;
-    const SkillLook look = hasSkill ? lookOfSkill(m_skills[index], level) : SkillLook();
-    if (hasSkill)
-        m_skillFrame =
-            CreateEffectNode(kSkillFrame, 2, find(numbered("formation/info/skill/", index) + "/bg"));
-    setText("formation/info/skill/name", look.name);
-    setText("formation/info/skill/lv", level);
-    if (m_skillText) showFitting(m_skillText, look.description, 19, m_skillTextHeight);
-}
-
-void FormationWindow::askFor(int operation, int64_t heroId) {
+void FormationWindow::askFor(Operation operation, int64_t heroId) {
     CS21301 request;
-    if (m_lineUp != -1) request.set_formationtype(PB_HeroFormationType(m_lineUp));
+    if (lineUp() != -1) request.set_formationtype(PB_HeroFormationType(lineUp()));
     request.set_optype(CS21301::PB_FormationOperateType(operation));
     if (heroId != -1) request.set_heroid(heroId);
     send(request);

@@ -59,8 +59,8 @@ void HeroDecomposeWindow::onLoad() {
     m_returns = TemplateList(*this, "herodecompose/return/list", {"herodecompose/return/model"});
     HeroGrid::Wishes wishes;
     wishes.onSelect = [this](int64_t heroId) { select(heroId); };
-    wishes.isMarked = [](int64_t heroId) {
-        return FormationManager::m_pMySelf->IsOnFormation(heroId, FormationType::Main);
+    wishes.markOf = [](int64_t heroId) {
+        return formations().IsOnFormation(heroId, FormationType::Main) ? HeroGrid::kInLineUp : nullptr;
     };
     wishes.withLead = false;
     m_heroes.load(*this, "herodecompose", std::move(wishes));

@@ -11,9 +11,11 @@
 // screen with them. Its widgets stand behind the window's name, as "formation/list" for "formation".
 class HeroGrid {
 public:
+    static constexpr const char* kInLineUp = "ql_resource/image/common/shangzhen.png";
     struct Wishes {
         std::function<void(int64_t heroId)> onSelect;
-        std::function<bool(int64_t heroId)> isMarked;  // as one who stands in a line-up
+        std::function<const char*(int64_t heroId)> markOf;  // a picture in his corner, or null
+        int leagueLineUp = -1;  // the heroes that can stand in this one, without professions
         bool withLead = true;
         std::function<void(engine::Widget* cell, int64_t heroId)> dress =
             nullptr;  // what else belongs to him
@@ -29,6 +31,7 @@ public:
     const std::vector<int64_t>& heroes() const { return m_heroes; }  // as they are shown
 
 private:
+    std::vector<int64_t> chooseHeroes() const;
     void addCell(int position);
 
     Form m_window;
@@ -37,5 +40,5 @@ private:
     Tabs m_professions;
     engine::Weak<engine::ScrollView> m_list;
     std::vector<int64_t> m_heroes;
-    std::vector<engine::Weak<engine::Node>> m_marks;  // of the heroes in this order
+    std::vector<engine::Weak<engine::Widget>> m_cells;  // of the heroes in this order
 };

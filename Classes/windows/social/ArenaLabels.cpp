@@ -6,6 +6,7 @@
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroInLineUp.h"
 #include "systems/Requests.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
@@ -20,8 +21,7 @@ void showHeroFace(engine::Widget* place, const HeroView& hero) {
     const engine::Size size = place->getContentSize();
     icon->setPosition(size.width / 2, size.height / 2 + 6);  // stars hang below
     place->addChild(icon);
-    const engine::Size iconSize = icon->getContentSize();
-    addStars(icon, hero.m_nStarLevel, {iconSize.width / 2, iconSize.height / 2 - 50});
+    addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5});
 }
 
 void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
@@ -47,7 +47,7 @@ void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {
 std::vector<HeroView> ownLineUp(int formationType) {
     std::vector<HeroView> heroes;
     for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(formationType)) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        const HeroData* hero = heroInLineUp(heroId, formationType);
         if (!hero) continue;
         HeroView view;
         view.m_nTemplateId = hero->GetTemplateId();

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <vector>
-
+#include "windows/hero/EquipBag.h"
 #include "windows/hero/EquipWindow/EquipPage.h"
 
 // The first page of the equipment window: all pieces that nobody wears, and a panel about the one that the
@@ -13,8 +12,8 @@ public:
     void show() override;
     void onHeroSelected() override;
     void onPieceSelected() override;
-    void onClose() override;
-    void closeDetail() const;
+    void onClose() override { m_bag.unload(); }
+    void closeDetail() const { m_bag.closeDetail(); }
 
     void wearAll() const;
     void takeAllOff() const;
@@ -23,13 +22,7 @@ protected:
     void onLoad() override;
 
 private:
-    void showDetail() const;
-    void showBetterOnes() const;  // marks on those that would improve the hero
+    void showBetterOnes() const;
 
-    Form m_detail;
-    engine::Vec2 m_besideBag;
-    engine::Vec2 m_besideHero;
-    engine::Size m_bagSize;
-    std::vector<int64_t> m_bag;
-    std::vector<WidgetItemIconEx*> m_icons;  // of these
+    EquipBag m_bag;
 };

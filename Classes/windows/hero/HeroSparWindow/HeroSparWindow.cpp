@@ -64,7 +64,9 @@ void HeroSparWindow::onLoad() {
     WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/zi_jingshi.png", [this] { leave(); }, WindowTopTitle::SparEnergy,
         WindowTopTitle::Gold, WindowTopTitle::Diamonds, -1);
-    m_grid.load(*this, [this](int index) { tapSpar(index); });
+    m_grid.load(
+        *this, [this](int index) { tapSpar(index); },
+        [](int64_t sparId) { return spars().GetSparByUId(sparId); });
     m_wear.load(*this, m_grid, m_light);
     m_compound.load(*this, m_grid);
     m_decompose.load(*this, m_grid, m_light);

@@ -10,7 +10,7 @@
 #include "ui/GuideSystem.h"
 #include "ui/WidgetItemIconEx.h"
 #include "ui/WidgetTip.h"
-#include "windows/hero/HeroSparWindow/SparLabels.h"
+#include "windows/hero/SparLabels.h"
 
 using namespace engine;
 

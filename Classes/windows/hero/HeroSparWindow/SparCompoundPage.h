@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "windows/hero/HeroSparWindow/SparGrid.h"
+#include "windows/hero/SparGrid.h"
 
 // The tab where six spars of one colour melt into a better one. The first that the player touches decides the
 // colour; what doesn't go with those he has chosen lies in the shade.

@@ -8,7 +8,7 @@
 #include "ui/GuideSystem.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
-#include "windows/hero/HeroSparWindow/SparLabels.h"
+#include "windows/hero/SparLabels.h"
 
 using namespace engine;
 

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <set>
 
-#include "windows/hero/HeroSparWindow/SparGrid.h"
+#include "windows/hero/SelectionLight.h"
+#include "windows/hero/SparGrid.h"
 
 // The tab where spars are taken apart into energy: the one that the player touches, or all of the colours
 // that he has ticked. Before good ones go he is asked.

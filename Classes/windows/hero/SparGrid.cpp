@@ -1,9 +1,7 @@
-#include "windows/hero/HeroSparWindow/SparGrid.h"
+#include "windows/hero/SparGrid.h"
 
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
-#include "state/HeroSparDataManager.h"
-#include "ui/AnimationEx.h"
 #include "ui/WidgetItemIconEx.h"
 
 using namespace engine;
@@ -12,9 +10,8 @@ namespace {
 
 constexpr int kColumns = 4;
 constexpr float kRowsInView = 3.3f;
-constexpr int kLight = 3062;
 constexpr int kMarkTag = 684, kChosenTag = 998, kShadeTag = 999;
-constexpr int kLightOrder = 2, kMarkOrder = 10;
+constexpr int kMarkOrder = 10;
 
 void setPicture(Node* cell, const char* frame, int tag, bool isShown) {
     if (!isShown) return cell->removeChildByTag(tag);
@@ -27,17 +24,9 @@ void setPicture(Node* cell, const char* frame, int tag, bool isShown) {
 
 }  // namespace
 
-void SelectionLight::show(Widget* place) {
-    hide();
-    if (place) m_light = CreateEffectNode(kLight, kLightOrder, place);
-}
-
-void SelectionLight::hide() {
-    if (m_light) m_light->removeFromParent();
-}
-
-void SparGrid::load(const Form& window, std::function<void(int)> onTap) {
+void SparGrid::load(const Form& window, std::function<void(int)> onTap, Find find) {
     m_onTap = std::move(onTap);
+    m_find = std::move(find);
     m_view = window.find<ScrollView>("herospar/item/list");
     m_origin = window.find("herospar/item/origin")->getPosition();
     m_column = window.find("herospar/item/right")->getPosition().x - m_origin.x;
@@ -53,7 +42,7 @@ void SparGrid::unload() {
 
 const HeroSparInstanceData* SparGrid::sparAt(int index) const {
     if (index < 0 || index >= count()) return nullptr;
-    return HeroSparDataManager::m_pMySelf->GetSparByUId(m_spars[size_t(index)]);
+    return m_find(m_spars[size_t(index)]);
 }
 
 int SparGrid::indexOf(int64_t sparId) const {

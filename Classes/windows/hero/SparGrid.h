@@ -10,23 +10,14 @@
 
 struct HeroSparInstanceData;
 
-// The light around whatever is selected in the spar window: one at a time.
-class SelectionLight {
-public:
-    void show(engine::Widget* place);
-    void hide();
-
-private:
-    engine::Weak<engine::Node> m_light;
-};
-
 // The spars that nobody wears, in four columns. The tabs of the spar window share it, each with marks of its
-// own.
+// own, and the league has one as well.
 class SparGrid {
 public:
     enum class Mark { None, BetterQuality, Stronger };
 
-    void load(const Form& window, std::function<void(int index)> onTap);
+    using Find = std::function<const HeroSparInstanceData*(int64_t sparId)>;
+    void load(const Form& window, std::function<void(int index)> onTap, Find find);
     void unload();
 
     // Again whenever they have changed: marks are gone then, and the player stays where he has scrolled to.
@@ -49,6 +40,7 @@ private:
     void arrange();
 
     std::function<void(int)> m_onTap;
+    Find m_find;
     engine::Weak<engine::ScrollView> m_view;
     engine::Vec2 m_origin;  // of the first cell, in the view as the layout has it
     float m_column = 0;

@@ -1,4 +1,4 @@
-#include "windows/hero/HeroSparWindow/SparLabels.h"
+#include "windows/hero/SparLabels.h"
 
 #include "state/HeroSparDataManager.h"
 #include "tables/HeroStepTables.h"
