@@ -185,10 +185,10 @@ bool enterCorpsDungeon() {
 }
 
 void leaveHeroLeague() {
-    push({EventId::kCloseLeagueMenu, EventId::kCloseLeagueReady, EventId::kCloseLeagueEquip,
-          EventId::kCloseLeagueAudition, EventId::kCloseLeagueFormation, EventId::kCloseLeagueSchedule,
-          EventId::kCloseLeagueGuess, EventId::kCloseLeagueRoadMap4, EventId::kCloseLeagueRoadMap16,
-          EventId::kCloseLeaguePop, EventId::kCloseLeagueFormationChange});
+    push({EventId::kCloseLeagueMenu, EventId::kCloseLeagueReady, EventId::kCloseLeagueEquipSpar,
+          EventId::kCloseLeagueEquip, EventId::kCloseLeagueAudition, EventId::kCloseLeagueFormation,
+          EventId::kCloseLeagueSchedule, EventId::kCloseLeagueGuess, EventId::kCloseLeagueRoadMap4,
+          EventId::kCloseLeagueRoadMap16, EventId::kCloseLeaguePop, EventId::kCloseLeagueFormationChange});
 }
 
 template <int event>

@@ -120,6 +120,8 @@
 #include "windows/social/CorpsWarWindows/CorpsWarPopWindow.h"
 #include "windows/social/CorpsWarWindows/CorpsWarRankWindow.h"
 #include "windows/social/HeroCommentWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueEquipSparWindow.h"
+#include "windows/social/HeroLeagueWindows/HeroLeagueEquipWindow.h"
 #include "windows/social/HeroLeagueWindows/HeroLeagueGuessWindow.h"
 #include "windows/social/HeroLeagueWindows/HeroLeagueLobbyHaiXuanWindow.h"
 #include "windows/social/HeroLeagueWindows/HeroLeagueLobbyReadyWindow.h"
@@ -127,6 +129,9 @@
 #include "windows/social/HeroLeagueWindows/HeroLeaguePopWindow.h"
 #include "windows/social/HeroLeagueWindows/HeroLeagueVsRoadMap16Window.h"
 #include "windows/social/HeroLeagueWindows/HeroLeagueVsRoadMap4Window.h"
+#include "windows/social/HeroLeagueWindows/HeroSparLeagueWindow.h"
+#include "windows/social/HeroLeagueWindows/LeagueFormationChangeWindow.h"
+#include "windows/social/HeroLeagueWindows/LeagueFormationWindow.h"
 #include "windows/social/HeroLeagueWindows/LeagueMyScheduleWindow.h"
 #include "windows/social/LookInfoPopWindow.h"
 #include "windows/social/LookOverPlayerWindow/LookOverPlayerWindow.h"
@@ -286,6 +291,11 @@ const std::vector<WindowEntry>& allWindows() {
         window<LoginRewardWindow>(),
         window<JourneyPassRewardWindow>(),
         window<JourneyPassRewardCumulativeWindow>(),
+        window<LeagueFormationWindow>(),
+        window<LeagueFormationChangeWindow>(),
+        window<HeroLeagueEquipSparWindow>(),
+        window<HeroLeagueEquipWindow>(),
+        window<HeroSparLeagueWindow>(),
     };
     return windows;
 }
