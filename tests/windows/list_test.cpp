@@ -32,14 +32,8 @@ TEST_F(WindowListTest, LayoutsHaveWhatTheWindowsAskFor) {
         ADD_FAILURE() << problem;
 }
 
-// Events that are to open a window are pushed in vain as long as it isn't there. missing-windows.txt lists
-// them.
+// Every event that is to open a window does.
 TEST_F(WindowListTest, EveryDoorHasARoom) {
-    std::set<std::string> missing;
-    std::ifstream list(std::string(testpaths::kSource) + "/tests/windows/missing-windows.txt");
-    for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') missing.insert(line);
-
     std::stringstream ids;
     const std::string events = std::string(testpaths::kSource) + "/Classes/systems/events";
     for (const auto& header : std::filesystem::directory_iterator(events))
@@ -54,12 +48,8 @@ TEST_F(WindowListTest, EveryDoorHasARoom) {
             << name << " has the number of another event";
         if (name.rfind("kShow", 0) != 0) continue;
         ++doors;
-        if (ui.hears(id))
-            EXPECT_EQ(missing.erase(name), 0u) << name << " has its window: take it off missing-windows.txt";
-        else
-            EXPECT_EQ(missing.erase(name), 1u) << name << " opens nothing";
+        const bool isWindow = name != "kShowFrameRate";  // a line over everything
+        EXPECT_EQ(ui.hears(id), isWindow) << name;
     }
     EXPECT_GT(doors, 0);
-    for (const std::string& name : missing)
-        ADD_FAILURE() << "There is no event " << name << " any more";
 }
