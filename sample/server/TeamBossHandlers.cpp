@@ -154,7 +154,8 @@ static PB_BossActivityMonster tellBoss(const Player& player, const Boss& boss) {
     monster.set_endtime(left(boss.leavesAt));
     monster.set_monstertemplateid(boss.monster);
     monster.set_curhp(int(boss.life));
-    monster.set_battlepoint(1);
+    const double danger = 0.55 + 0.2 * (boss.monster % 10);  // the first is harmless, the fourth too much
+    monster.set_battlepoint(int(danger * double(player.amountOf(PB_RoleProperty::fighting))));
     monster.set_exclusivecountdown(left(boss.hisUntil) * 1000LL);
     tellBlows(player, boss, 3, monster.mutable_topmembers());
     return monster;
