@@ -87,13 +87,20 @@ static void onBattle(const SC23604& reply) {
         enterBattle(reply, hasEnded);
         return;
     }
-    if (worldBoss().m_eResult != WorldBossSceneDataManager::None || hasEnded) {
+    if (worldBoss().m_eResult != WorldBossSceneDataManager::None) {
         showResult(worldBoss().m_eResult == WorldBossSceneDataManager::Won);
+        return;
+    }
+    IScene* scene = runningScene(kBattle);
+    if (hasEnded) {
+        // A result that has waited for this answer goes out now, and gets one of its own.
+        if (scene) scene->onDamageReportLost();
+        if (worldBoss().m_eResult == WorldBossSceneDataManager::None) showResult(false);
         return;
     }
     worldBoss().m_llBossHp = reply.bossinfo().bosshp();
     worldBoss().m_llBossDamage = reply.bossinfo().bossdamage();
-    if (IScene* scene = runningScene(kBattle)) scene->changeMonsterHpValue(worldBoss().m_llBossHp);
+    if (scene) scene->changeMonsterHpValue(worldBoss().m_llBossHp);
 }
 
 static void resultRefused() {

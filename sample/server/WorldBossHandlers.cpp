@@ -138,13 +138,13 @@ static void onBoard(Player& player, const CS23601&, SC23602& reply) {
     reply.set_bosstotalhp(lifeOf(player));
     reply.set_herorevivecountdown(millisecondsUntil(state.reviveAt));
     reply.set_herofreerevivecount(freeRevives(player));
-    constexpr int kShown = 16;  // more would stand on each other's feet
+    constexpr int kShown = 12;  // more would stand on each other's feet
     for (const Person& person : peopleOf(player)) {
         if (reply.bogusplayers_size() == kShown) break;
         PB_WorldBossBogusPlayer& other = *reply.add_bogusplayers();
         other.set_name(person.name);
         other.set_roletype(person.lead);
-        other.set_awakelevel(0);
+        other.set_awakelevel(person.level / 25);
     }
 }
 

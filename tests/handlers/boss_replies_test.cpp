@@ -42,20 +42,22 @@ TEST_F(WorldBoss, OneReplyAnswersEntryReportsAndResult) {
         bool isEntering;
         Boss::Result result;
         const char* reply;
-        const char* effect;
+        std::vector<std::string> effects;
     } cases[] = {
-        {false, Boss::None, "bossInfo { bossHp: 5000000000 }", "scene boss 5000000000"},
-        {false, Boss::Won, "activityEndCountdown: -1", "scene won"},
-        {false, Boss::Lost, "", "scene lost"},
-        {false, Boss::None, "activityEndCountdown: -1", "scene lost"},
-        {true, Boss::None, "activityEndCountdown: -1", "event 454"},  // too late to begin
-        {true, Boss::None, "bossInfo { bossHp: 0 }", "event 454"},
+        {false, Boss::None, "bossInfo { bossHp: 5000000000 }", {"scene boss 5000000000"}},
+        {false, Boss::Won, "activityEndCountdown: -1", {"scene won"}},
+        {false, Boss::Lost, "", {"scene lost"}},
+        {false, Boss::None, "activityEndCountdown: -1", {"scene report lost", "scene lost"}},
+        {true, Boss::None, "activityEndCountdown: -1", {"event 454"}},  // too late to begin
+        {true, Boss::None, "bossInfo { bossHp: 0 }", {"event 454"}},
     };
     for (const auto& it : cases) {
         boss().m_bEnteringBattle = it.isEntering;
         boss().m_eResult = it.result;
         server.receive<SC23604>(it.reply);
-        EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", it.effect));
+        std::vector<std::string> effects = it.effects;
+        effects.insert(effects.begin(), "event 113");
+        EXPECT_EQ(server.takeDiary(), effects);
         EXPECT_EQ(boss().m_eResult, Boss::None);
         EXPECT_NE(GetActiveProcedure(), Procedure::WorldBoss);
     }

@@ -97,10 +97,8 @@ void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const
     name->setFontSize(15);
     name->setPosition(0, figure->getData()->getHeight() + 14);
     figure->addChild(name);
-    const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
-    m_players.push_back({WBoss_Fighter(rules),
-                         figure,
-                         {std::begin(avatar->m_arrAnimation), std::end(avatar->m_arrAnimation)}});
+    m_players.push_back(
+        {WBoss_Fighter(rules), figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
     show(m_players.back());
 }
 
@@ -122,7 +120,7 @@ void WBoss_Crowd::show(Player& player) const {
     figure.setOpacity(fighter.isGhost() && !isDying ? kGhostOpacity : 255);
     if (player.animation == fighter.getAnimation()) return;
     player.animation = fighter.getAnimation();
-    figure.setAnimation(0, player.animations[size_t(player.animation)], !isDying);
+    figure.setAnimation(0, player.avatar->m_arrAnimation[size_t(player.animation)], !isDying);
 }
 
 void WBoss_Crowd::setPlayersShown(bool shown) {

@@ -6,6 +6,8 @@
 #include "state/WorldBossSceneDataManager.h"
 #include "windows/adventure/WorldBossMainWindow/WBoss_Fighter.h"
 
+struct AvatarData;
+
 // The figures on the world boss's beach: she herself and the other players. They stand in the running scene
 // and go with it, whoever ends first.
 class WBoss_Crowd {
@@ -24,7 +26,7 @@ private:
     struct Player {
         WBoss_Fighter fighter;
         engine::Weak<engine::Skeleton> figure;
-        std::vector<std::string> animations;
+        const AvatarData* avatar;
         int animation = -1;
     };
     void addBoss();

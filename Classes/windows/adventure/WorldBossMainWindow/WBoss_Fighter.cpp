@@ -26,7 +26,7 @@ WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules) : m_rules(rules) {
     constexpr int kFarthest = 110;
     m_distance = between(0, kFarthest);
     appear();
-    enter(Resting, oneOf(rules.m_vecIdleTime));
+    enter(Resting, 0);
 }
 
 void WBoss_Fighter::beginAtBoss() {
@@ -111,6 +111,8 @@ void WBoss_Fighter::tick(float dt, bool isFightOpen) {
 void WBoss_Fighter::choose(bool canFight) {
     if (canFight || m_ghostTime < m_returnTime) {
         headFor(lineX(kBarrier), m_rules.m_vecReturnY);
+        if (m_isNew) m_climb = 0;
+        m_isNew = false;
         enter(Returning, 0);
         return;
     }

@@ -47,4 +47,5 @@ private:
     float m_ghostTime = 0;   // left until he can fight again
     float m_returnTime = 0;  // when so much of it is left, he goes back to the line
     float m_climb = 0;       // points upwards in a second
+    bool m_isNew = true;     // who comes onto the beach walks straight to the line
 };

@@ -215,9 +215,11 @@ void WorldBossMainWindow::updateInspire() {
     setText(kInspire + "/diamond/count", boss.m_nInspireCost);
     if (!isLeft || items <= 0) return;
     constexpr float kScale = 0.55f;
-    showIcon(find(kInspire + "/icon/item"), {GoodsType::Item, boss.m_nInspireItemId, 1},
-             {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo})
-        ->setScale(kScale);
+    WidgetItemIconEx* icon =
+        showIcon(find(kInspire + "/icon/item"), {GoodsType::Item, boss.m_nInspireItemId, 1},
+                 {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
+    icon->setScale(kScale);
+    icon->setTouchEnabled(false);  // it is part of the button
 }
 
 void WorldBossMainWindow::showPlayers(bool shown) {
