@@ -31,10 +31,8 @@ public:
 
     // Notices. Those named NB have a ticker of their own. The current one is null when there is none.
     void InsertAnnouncement(const PB_Notice& notice);
-    int GetAnnouncementAmount() const { return int(m_queNotice.size()); }
     const PB_Notice* GetCurrentAnnouncement() const;
     void PopAnnouncement();
-    int GetAnnouncementAmount_NB() const { return int(m_queNoticeNB.size()); }
     const PB_Notice* GetCurrentAnnouncement_NB() const;
     void PopAnnouncement_NB();
 
@@ -43,6 +41,10 @@ public:
 
     void OnURLFileDownLoadFailedHandler(int id, int errorCode) override;
     void OnURLFileDownLoadSucceededHandler(int id, const std::string& content) override;
+
+    // Agreed with callers elsewhere
+    int GetAnnouncementAmount() const { return int(m_queNotice.size()); }
+    int GetAnnouncementAmount_NB() const { return int(m_queNoticeNB.size()); }
 
 private:
     bool readAnnouncements(const std::string& content);

@@ -42,7 +42,6 @@ public:
     void cleanChallengeItem();
     const struChallengeItem* getMineChallengeItem() const;  // null when he isn't in the list
     const struChallengeItem& getEnemyChallengeItem() const { return m_rival; }
-    int getEnemyRankingIdx() const { return m_nRivalIndex; }
     void setEnemyRankdingIdx(int choice);
     void setCurrentRival(const PB_ArenaListElement& rival);
 
@@ -52,11 +51,8 @@ public:
     void setCanPromoted(bool value) { m_bCanPromoted = value; }
     float getChallengeCD() const { return float(m_challengeCountdown.milliseconds()) / 1000; }  // seconds
     void setChallengeCD(float seconds) { m_challengeCountdown = Countdown(int64_t(seconds * 1000)); }
-    int getMaxBuyTimes() const { return m_nMaxBuyTimes; }
     void setMaxBuyTimes(int value) { m_nMaxBuyTimes = value; }
-    int getBuyTimes() const { return m_nBuyTimes; }
     void setBuyTimes(int value) { m_nBuyTimes = value; }
-    int getBuyTimesCost() const { return m_nBuyTimesCost; }
     void setBuyTimesCost(int value) { m_nBuyTimesCost = value; }
     int getCurrentRanking() const { return m_nCurrentRanking; }
     void setCurrentRanking(int value) { m_nCurrentRanking = value; }
@@ -83,6 +79,12 @@ public:
     const PB_Map_DataPacket& getMapData() const;
 
     void LoadPlayer(const PB_Player& player) override;
+
+    // Agreed with callers elsewhere
+    int getEnemyRankingIdx() const { return m_nRivalIndex; }
+    int getMaxBuyTimes() const { return m_nMaxBuyTimes; }
+    int getBuyTimes() const { return m_nBuyTimes; }
+    int getBuyTimesCost() const { return m_nBuyTimesCost; }
 
 private:
     struct Messages;

@@ -38,9 +38,11 @@ public:
     bool IsHaveTip(int tab) const;
     void SetTipState(int tab, bool value);  // all tabs but the world's
     void ClearTipState();
-    void ClearAllChatInfo();
 
     void LoadPlayer(const PB_Player& player) override;
+
+    // Agreed with callers elsewhere
+    void ClearAllChatInfo();
 
 private:
     std::array<std::deque<_ChatData_>, TabCount> m_arrQueue;

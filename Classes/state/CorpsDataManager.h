@@ -96,8 +96,6 @@ public:
     const CorpsListData& getCorpsList() const { return m_list; }
     const std::vector<CorpsLogDataType::DateData>& getCorpsLog() const { return m_log.m_vecDate; }
     CorpsGoldmineBoardData& getCorpsGoldmineBoard() { return m_goldmine; }
-    bool getIsCorpsBroad() const { return m_bIsCorpsBoard; }  // the last reply was about his own
-    void setIsCorpsBroad(bool value) { m_bIsCorpsBoard = value; }
     Countdown m_BattleOpen;
     Countdown m_BattleClose;
     Countdown m_Frozen;
@@ -105,7 +103,6 @@ public:
     void UpdateCorpsBroadData(const PB_ArmyGroupBoard& board);
     void UpdateCorpsBroadData(const PB_ArmyGroupListBoard& board);
     void UpdateCorpsBroadData(int64_t appliedCorpsId);  // in the list
-    void UpdateCorpsConfigData(const PB_ArmyGroupConfig& config);
     // Changed rules count when the server has agreed. Its reply has the texts only; the rest is as it was
     // sent.
     void RememberSentConfig(const PB_ArmyGroupConfig& config);
@@ -134,6 +131,11 @@ public:
     bool getRemindForFunctions(int id) const;
     void setRemindForFunctions(int id, bool value);
     bool getAllRemind() const;
+
+    // Agreed with callers elsewhere
+    bool getIsCorpsBroad() const { return m_bIsCorpsBoard; }  // the last reply was about his own
+    void setIsCorpsBroad(bool value) { m_bIsCorpsBoard = value; }
+    void UpdateCorpsConfigData(const PB_ArmyGroupConfig& config);
 
 private:
     CorpsData m_corps;

@@ -55,7 +55,6 @@ public:
     // A new piece joins the bag, a known one is updated in place and stays with its wearer.
     void setEquipData(const PB_Equipment& equipment);
     void setEquipData(const google::protobuf::RepeatedPtrField<PB_Equipment>& equipments);
-    void removeEquipData(const google::protobuf::RepeatedPtrField<PB_Equipment>& equipments);
     void deletaEquip(int64_t equipId);         // also from who wears it
     EquipItem* getEquipById(int64_t equipId);  // null when the player doesn't have it
     const EquipItem* getEquipById(int64_t equipId) const;
@@ -138,7 +137,6 @@ public:
     void cleanQiangHuaEquips() { m_vecQiangHuaEquips.clear(); }
     const std::vector<int64_t>& getFuseBackEquips() const { return m_vecFuseBackEquips; }
     void setFuseBackEquips(std::vector<int64_t> ids) { m_vecFuseBackEquips = std::move(ids); }
-    void cleanFuseBackEquips() { m_vecFuseBackEquips.clear(); }
     int64_t getFuseNewEquip() const { return m_llFuseNewEquip; }
     void setFuseNewEquip(int64_t value) { m_llFuseNewEquip = value; }
     const std::vector<GoodsItem>& getFuseBackMaterial() const { return m_vecFuseBack; }
@@ -160,6 +158,10 @@ public:
     void setCheng2Fuse(bool value) { m_bCheng2Fuse = value; }
 
     void LoadPlayer(const PB_Player& player) override;
+
+    // Agreed with callers elsewhere
+    void removeEquipData(const google::protobuf::RepeatedPtrField<PB_Equipment>& equipments);
+    void cleanFuseBackEquips() { m_vecFuseBackEquips.clear(); }
 
 private:
     std::vector<int64_t> FreeOnes(const std::function<bool(const EquipItem&)>& isWanted) const;

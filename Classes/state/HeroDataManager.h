@@ -89,7 +89,6 @@ public:
     // Templates that the player has been shown. Windows tell by it which heroes are new.
     void SaveCurrentHeroBagCache() override;
     void InserHeroToBagHeroCache(int templateId) { m_setBagCache.insert(templateId); }
-    void DeleteHeroFromHeroBagCache(int templateId) { m_setBagCache.erase(templateId); }
     bool IsHaveHeroFromCacheBag(int templateId) const { return m_setBagCache.count(templateId) > 0; }
     std::set<int> GetHeroBagCache() const override { return m_setBagCache; }
 
@@ -113,6 +112,9 @@ public:
     ~HeroDataManager() override;
     void LoadPlayer(const PB_Player& player) override;
     void Tick() override;
+
+    // Agreed with callers elsewhere
+    void DeleteHeroFromHeroBagCache(int templateId) { m_setBagCache.erase(templateId); }
 
 private:
     struct Messages;

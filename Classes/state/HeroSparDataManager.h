@@ -63,7 +63,6 @@ public:
 
     // Red dots of a hero's slot, of a hero, of the main formation.
     bool IsSparCanUpgrade(int64_t heroId, int slot) const;
-    bool IsHaveCanUpgradeSpar(int64_t heroId) const;
     bool IsCanEquipEmptyCell(int64_t heroId, int slot) const;
     bool IsCanEquipEmptyCell(int64_t heroId) const;
     bool IsHaveHigherQuaSpar(int64_t heroId, int slot) const;
@@ -80,9 +79,6 @@ public:
     void InsertLeagueHeroSpars(const google::protobuf::RepeatedPtrField<PB_Spar>& spars);
     void ClearLeagueSparData() { m_mapLeagueSpar.clear(); }
     std::vector<int64_t> GetLeagueSparList(int formationType) const;  // not worn there, best first
-    bool IsCanEquipEmptyCell_League(int64_t heroId, int slot, int formationType) const;
-    bool IsHaveHigherQuaSpar_League(int64_t heroId, int slot, int formationType) const;
-    bool IsHaveHigherFightingSpar_League(int64_t heroId, int slot, int formationType) const;
     bool IsHaveTip_League(int64_t heroId, int slot, int formationType) const;
     bool IsHaveTip_League(int64_t heroId, int formationType) const;
     bool IsHaveTip_League(int formationType) const;
@@ -105,6 +101,12 @@ public:
     std::vector<GoodsItem> m_vecChargeReward;  // and what it has brought
 
     void LoadPlayer(const PB_Player& player) override;
+
+    // Agreed with callers elsewhere
+    bool IsHaveCanUpgradeSpar(int64_t heroId) const;
+    bool IsCanEquipEmptyCell_League(int64_t heroId, int slot, int formationType) const;
+    bool IsHaveHigherQuaSpar_League(int64_t heroId, int slot, int formationType) const;
+    bool IsHaveHigherFightingSpar_League(int64_t heroId, int slot, int formationType) const;
 
 private:
     // Red dots are asked for in every frame: see systems/Remembered.h.

@@ -286,10 +286,6 @@ void JourneySceneDataManager::setBattleInfo(const PB_JourneyInfo& info) {
     m_pickedUp = {};
 }
 
-const PB_JourneyInfo& JourneySceneDataManager::getBattleInfo() const {
-    return m_messages->battle;
-}
-
 const PB_MonsterInfo* JourneySceneDataManager::getMonsetReward(int64_t objectId) const {
     for (const PB_MonsterInfo& monster : m_messages->battle.monsters())
         if (monster.objectid() == objectId && !monster.droprewards().empty()) return &monster;

@@ -84,7 +84,6 @@ public:
 
     // The battle
     void setBattleInfo(const PB_JourneyInfo& info);
-    const PB_JourneyInfo& getBattleInfo() const;
     const PB_MonsterInfo* getMonsetReward(int64_t objectId) const;  // null for a monster that drops nothing
 
     struct BattleRewards {

@@ -39,16 +39,12 @@ public:
     void SetPlayerSessionId(const std::string& value) { m_login.sessionId = value; }
     long long GetPlayerAccountId() override { return m_login.accountId; }
     void SetPlayerAccountId(long long value) { m_login.accountId = value; }
-    const std::string& GetPlatformAccountId() const { return m_login.platformAccountId; }
     void SetPlatformAccountId(const std::string& value) { m_login.platformAccountId = value; }
-    const std::string& GetChannelId() const { return m_login.channelId; }
     void setChannelId(const std::string& value) { m_login.channelId = value; }
-    const std::string& GetPlayerUUID() const { return m_login.uuid; }
     void SetPlayerUUID(const std::string& value) { m_login.uuid = value; }
 
     // Who he is
     long long GetPlayerRoleId() override { return m_player.roleId; }
-    void SetPlayerRoleId(int64_t value) { m_player.roleId = value; }
     int64_t GetPlayerId() const { return m_player.playerId; }  // 0 before he has entered the game
     void SetPlayerId(int64_t value) { m_player.playerId = value; }
     // Also the section of his settings on this device.
@@ -62,21 +58,16 @@ public:
     const std::string& getArmyName() const { return m_player.armyName; }  // his corps; empty without one
     void setArmyName(const std::string& value) { m_player.armyName = value; }
     std::string getRoleCreateTime() const;  // seconds since the epoch
-    void setRoleCreateTime(int64_t milliseconds) { m_player.roleCreateTime = milliseconds; }
 
     // How far he has come
     int GetPlayerLevel() const { return m_player.level; }
     void SetPlayerLevel(int value);  // tells the platform, but not of the first one
     int64_t GetPlayerExp() const { return m_player.exp; }
-    void SetPlayerExp(int64_t value) { m_player.exp = value; }
     int64_t GetPlayerMaxExp() const { return m_player.maxExp; }
-    void SetPlayerMaxExp(int64_t value) { m_player.maxExp = value; }
     int GetPlayerVIP() const { return m_player.vipLevel; }
     void SetPlayerVIP(int value);
     int64_t GetPlayerVIPExp() const { return m_player.vipExp; }
-    void SetPlayerVIPExp(int64_t value) { m_player.vipExp = value; }
     int64_t GetPlayerCombatPower() const { return m_player.combatPower; }
-    void SetPlayerCombatPower(int64_t value) { m_player.combatPower = value; }
 
     // What he has
     int64_t GetPlayerGold() const { return m_player.gold; }
@@ -86,15 +77,10 @@ public:
     int64_t GetPlayerHeroSpar() const { return m_player.sparEnergy; }
     void SetPlayerHeroSpar(int64_t value) { m_player.sparEnergy = value; }
     int64_t getMedalAmount() const { return m_player.courageMedals; }
-    void setMedalAmount(int64_t value) { m_player.courageMedals = value; }
     int64_t getArenaPointsAmount() const { return m_player.arenaPoints; }
-    void setArenaPointsAmount(int64_t value) { m_player.arenaPoints = value; }
     int64_t GetExpeditionCoin() const { return m_player.expeditionCoin; }
-    void SetExpeditionCoin(int64_t value) { m_player.expeditionCoin = value; }
     int64_t GetHeroFragCoin() const { return m_player.heroCoin; }
-    void SetHeroFragCoin(int64_t value) { m_player.heroCoin = value; }
     int64_t GetWangtedCoin() const { return m_player.wantedCoin; }
-    void SetWangtedCoin(int64_t value) { m_player.wantedCoin = value; }
     int64_t GetCorpsCoin() const { return m_player.corpsCoin; }
     void SetCorpsCoin(int64_t value) { m_player.corpsCoin = value; }
 
@@ -108,21 +94,16 @@ public:
     void SetPlayerEnergyRefreshTime(int64_t milliseconds);
     int64_t GetPlayerEnergyLeftRefreshTime() const;  // milliseconds until the next one, -1 when none comes
     int GetPlayerEnergyPerNeedTime() const { return m_player.energyInterval; }
-    void SetPlayerEnergyPerNeedTime(int value) { m_player.energyInterval = value; }
     int64_t GetPlayerBP() const { return m_player.battlePoints; }
     void SetPlayerBP(int64_t value) { m_player.battlePoints = value; }
     double GetPlayerBPRefreshTime() const {
         return double(m_player.battlePointRefresh.milliseconds()) / 1000;
-    }
-    void SetPlayerBPRefreshTime(double seconds) {
-        m_player.battlePointRefresh = Countdown(int64_t(seconds * 1000));
     }
 
     // Red dots
     HeartUpdateTag& getHeartUpdateTag() { return m_player.tag; }
     const HeartUpdateTag& getHeartUpdateTag() const { return m_player.tag; }
     bool getHasArenaHistoryChange() const { return m_player.hasArenaHistoryChange; }
-    void setHasArenaHistoryChange(bool value) { m_player.hasArenaHistoryChange = value; }
     void clearHasArenaHistoryChange() { m_player.hasArenaHistoryChange = false; }
     // The app stores' review switches some functions off: what the server says of this one, 0 nothing.
     int GetFuncLimit(int functionId) const;
@@ -170,13 +151,34 @@ public:
 
     // For the makers of the game: battles show the areas in which fighters hit each other.
     int getCollisionAreaViable() const { return m_collisionAreaVisible; }
-    void setCollisionAreaViable(int value) { m_collisionAreaVisible = value; }
 
     void LoadPlayer(const PB_Player& player) override;
     void LoadHeartbeat(const SC21004& reply) override;
     // Sends the heartbeat every minute, and at once when energy has come back.
     void Tick() override;
     void UpdateBeatHeartPacket();
+
+    // Agreed with callers elsewhere
+    const std::string& GetPlatformAccountId() const { return m_login.platformAccountId; }
+    const std::string& GetChannelId() const { return m_login.channelId; }
+    const std::string& GetPlayerUUID() const { return m_login.uuid; }
+    void SetPlayerRoleId(int64_t value) { m_player.roleId = value; }
+    void setRoleCreateTime(int64_t milliseconds) { m_player.roleCreateTime = milliseconds; }
+    void SetPlayerExp(int64_t value) { m_player.exp = value; }
+    void SetPlayerMaxExp(int64_t value) { m_player.maxExp = value; }
+    void SetPlayerVIPExp(int64_t value) { m_player.vipExp = value; }
+    void SetPlayerCombatPower(int64_t value) { m_player.combatPower = value; }
+    void setMedalAmount(int64_t value) { m_player.courageMedals = value; }
+    void setArenaPointsAmount(int64_t value) { m_player.arenaPoints = value; }
+    void SetExpeditionCoin(int64_t value) { m_player.expeditionCoin = value; }
+    void SetHeroFragCoin(int64_t value) { m_player.heroCoin = value; }
+    void SetWangtedCoin(int64_t value) { m_player.wantedCoin = value; }
+    void SetPlayerEnergyPerNeedTime(int value) { m_player.energyInterval = value; }
+    void SetPlayerBPRefreshTime(double seconds) {
+        m_player.battlePointRefresh = Countdown(int64_t(seconds * 1000));
+    }
+    void setHasArenaHistoryChange(bool value) { m_player.hasArenaHistoryChange = value; }
+    void setCollisionAreaViable(int value) { m_collisionAreaVisible = value; }
 
 private:
     struct Login {

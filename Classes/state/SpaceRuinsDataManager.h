@@ -37,25 +37,18 @@ public:
     const std::string& getEnenmyName() const { return m_opponent.m_strName; }
     int getEneymyLv() const;
     const HeroStatus* getSelfHeroDataById(int64_t heroId) const;  // null for who hasn't fought yet
-    HeroStatus* getSelfHeroDataMutableById(int64_t heroId);
     void updateSelfHeroData(const google::protobuf::RepeatedPtrField<PB_ExpeditionHeroStatus>& statuses);
     const std::vector<int64_t>& getFormationList() const { return m_vecFormation; }
     void setFormationList(std::vector<int64_t> heroIds) { m_vecFormation = std::move(heroIds); }
 
     int getCurrentStage() const { return m_nCurrentStage; }
-    void setCurrentStage(int value) { m_nCurrentStage = value; }
     int getMaxStage() const { return m_nMaxStage; }
-    void setMaxStage(int value) { m_nMaxStage = value; }
     int getStageState() const { return m_nStageState; }  // 1 new, 2 beaten, 3 its chest taken
     void setStageState(int value) { m_nStageState = value; }
     bool isPassAllStage() const;
     int getSectionType() const { return m_nSectionType; }  // 1 a layer, 2 a reward section
-    int getHardLv() const { return m_nHardLv; }            // the player level it is made for
     int getRemainTimes() const { return m_nRemainTimes; }
     void setRemainTimes(int value) { m_nRemainTimes = value; }
-    bool getSweepEnable() const { return m_bSweepEnable; }
-    bool getHasExpeditionCoinReward() const { return m_bHasCoinReward; }
-    int getOpenexpeditionpanelmode() const { return m_nOpenMode; }  // a PB_OpenExpeditionPanelMode
     void setOpenexpeditionpanelmode(int value) { m_nOpenMode = value; }
     void updateSessionInfo(const PB_ExpeditionSectionInfo& info);
 
@@ -93,6 +86,15 @@ public:
     std::map<int64_t, engine::Vec2> getEnemyStandPos() const;                  // by place in getEnemyHeroData
 
     void LoadPlayer(const PB_Player& player) override;
+
+    // Agreed with callers elsewhere
+    HeroStatus* getSelfHeroDataMutableById(int64_t heroId);
+    void setCurrentStage(int value) { m_nCurrentStage = value; }
+    void setMaxStage(int value) { m_nMaxStage = value; }
+    int getHardLv() const { return m_nHardLv; }  // the player level it is made for
+    bool getSweepEnable() const { return m_bSweepEnable; }
+    bool getHasExpeditionCoinReward() const { return m_bHasCoinReward; }
+    int getOpenexpeditionpanelmode() const { return m_nOpenMode; }  // a PB_OpenExpeditionPanelMode
 
 private:
     Opponent m_opponent;

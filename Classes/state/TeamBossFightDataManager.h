@@ -207,7 +207,6 @@ public:
     int64_t m_llHeartbeatActivityId = 0;
     int64_t m_llNextMonsterStartTime = 0;  // milliseconds since the epoch
     int64_t m_llNextMonsterEndTime = 0;
-    int64_t getCurrentSessionId() const { return m_llSectionId; }
     void setCurrentSessionId(int64_t value) { m_llSectionId = value; }
     void LoadHeartbeat(const SC21004& reply) override;
 
@@ -235,6 +234,9 @@ public:
     BigReward GetNextBigReward() const;
     static engine::Vec2 GetMonsterPositionByMapName(const std::string& map);
     static std::vector<engine::Vec2> GetHeroPositionVecByMapName(const std::string& map);
+
+    // Agreed with callers elsewhere
+    int64_t getCurrentSessionId() const { return m_llSectionId; }
 
 private:
     TBF_BossActivityMatch m_match;
