@@ -9,6 +9,7 @@ public:
     void Tick() {}
     void Destroy();
 
+    // Agreed with callers elsewhere
     void OnProcessExceptionHandler() {}
     void OnProcessExceptionHandler2() {}
 };

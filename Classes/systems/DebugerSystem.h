@@ -13,8 +13,10 @@ public:
     virtual void Tick() { ++m_ticks; }
     virtual void Destroy() {}
 
-    int GetDebugerType() const { return m_type; }
     long long GetTickCount() const { return m_ticks; }
+
+    // Agreed with callers elsewhere
+    int GetDebugerType() const { return m_type; }
 
 private:
     int m_type;

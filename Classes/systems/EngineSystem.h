@@ -49,8 +49,10 @@ public:
     static std::string CreateDocumentSubDir(const std::string& name);  // its path, empty on failure
     static void DeleteDocumentSubDir(const std::string& name);
 
+    static void EnableMultiTouch(bool) {}  // always on
+
+    // Agreed with callers elsewhere
     static int GetDeviceType() { return 4; }  // an Android phone
-    static void EnableMultiTouch(bool) {}     // always on
 
 private:
     void InitUpdateDirectory();

@@ -68,11 +68,9 @@ public:
     // it.
     void ResendLastHttpPacket();
     void ClearLastHttpPacketMemNode();
-    vestra_win::MemNode* GetLastHttpPacket();  // the latest, null when there is none; set its read position
-                                               // back to 0 after use
-    unsigned int GetLastHttpPacketId();        // its opcode, 0 when there is none
-    int m_nHttpFailCount = 0;                  // failures since a reply was last handled
-    bool m_bHttpRetrying = false;              // set by who will resend, cleared when a reply is handled
+    unsigned int GetLastHttpPacketId();  // the opcode of the latest, 0 when there is none
+    int m_nHttpFailCount = 0;            // failures since a reply was last handled
+    bool m_bHttpRetrying = false;        // set by who will resend, cleared when a reply is handled
 
     // For a reply's handler that cannot read the message: the request then counts as lost.
     void RejectReply() { m_replyRejected = true; }
@@ -96,18 +94,22 @@ public:
     vestra_win::MemNode* QueryMemNode(unsigned int size) { return m_pool.query_node(size); }
     void RecoverMemNode(vestra_win::MemNode* node) { m_pool.recover_node(node); }
 
+    // Owns a request's buffer and gives it back to the pool.
+    struct Recover {
+        void operator()(vestra_win::MemNode* node) const;
+    };
+    using Record = std::unique_ptr<vestra_win::MemNode, Recover>;
+
+    // Agreed with callers elsewhere
+
+    // The latest lost request, null when there is none; set its read position back to 0 after use.
+    vestra_win::MemNode* GetLastHttpPacket();
     // Places kept for scripts.
     void RegisterLuaPacketHandler(int opcode);
     void RegisterLuaPacketScriptHandler(int handler) { m_luaHandler = handler; }
     void RegisterLuaPacketExceptionScriptHandler(int handler) { m_luaExceptionHandler = handler; }
     int GetLuaPacketScriptHandler() const { return m_luaHandler; }
     int GetLuaPacketExceptionScriptHandler() const { return m_luaExceptionHandler; }
-
-    // Owns a request's buffer and gives it back to the pool.
-    struct Recover {
-        void operator()(vestra_win::MemNode* node) const;
-    };
-    using Record = std::unique_ptr<vestra_win::MemNode, Recover>;
 
 private:
     void startTransfer(Record record);

@@ -42,7 +42,6 @@ public:
         eSceneSubType_HeroLeague = 15,  // type Arena
     };
 
-    eSceneType getSceneType() const { return m_eSceneType; }
     eSceneSubType getSceneSubType() const { return m_eSceneSubType; }
     // Whose heroes fight here: the number of their line-up and they themselves; -1 and nobody without any.
     virtual int getFormationType() const { return -1; }
@@ -63,6 +62,9 @@ public:
     // The last report of the damage done to him was refused.
     virtual void onDamageReportLost() {}
     virtual void ResetCampDieNumber() {}  // counts the dead anew, for the next wave
+
+    // Agreed with callers elsewhere
+    eSceneType getSceneType() const { return m_eSceneType; }
 
 protected:
     eSceneType m_eSceneType = eSceneType_None;
@@ -89,11 +91,13 @@ public:
     void OnFinish();
     void OnExit();  // the scene is gone afterwards
 
-    // Whose heroes fight in the running scene, or have fought there until its result is left; -1 and an empty
-    // list when nobody's do.
-    int getCurrentSceneFormationType() const;
+    // Whose heroes fight in the running scene, or have fought there until its result is left; an empty list
+    // when nobody's do.
     std::vector<int64_t> getCurrentSceneFormationList() const;
     std::vector<int64_t> getCurrentSceneLastBattleFormationList() const;
+
+    // Agreed with callers elsewhere
+    int getCurrentSceneFormationType() const;  // of the same heroes; -1 when nobody's fight
 
 private:
     void removeScene(IScene* scene);

@@ -83,12 +83,14 @@ public:
 
     // Replaces the settings of a kind by those of a file, and remembers the file's name.
     bool LoadConfigByType(ConfigType kind, const std::string& fileName);
-    void UnLoadConfigByType(ConfigType kind) {}  // settings last as long as the program
     bool LoadConfigFile(ConfigType kind, const std::string& name);
-    const char* GetConfigName(ConfigType kind) const;  // null for a kind never loaded
 
     void SaveConfigByType(ConfigType kind);
     void SaveConfigFile(ConfigType kind, const std::string& path);
+
+    // Agreed with callers elsewhere
+    void UnLoadConfigByType(ConfigType kind) {}        // settings last as long as the program
+    const char* GetConfigName(ConfigType kind) const;  // null for a kind never loaded
 
 private:
     struct Variable {

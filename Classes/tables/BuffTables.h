@@ -93,12 +93,14 @@ public:
     const Group& GetSkillLevelUpById(int bufferId) const { return GetGroup(bufferId); }
     unsigned int GetSkillNumber() const { return GetGroupNumber(); }
 
-    // All rows in the order of the file; null behind the last one.
-    unsigned int getDataNum() const { return GetRowNumber(); }
-    const BufferLevelUpData* getDataByIdx(unsigned int index) const { return RowAt(index); }
-
     BufferLevelUpFinalData getLevelUpFinalData(int bufferId, int level) const;
     // One of its values: kind 0 fixed, 1 ratio, 2 per second, each at an index, 3 shield, 4 what comes back
     // of it. 0 for all others.
     float getLevelUpdaSimpleData(int bufferId, int level, int kind, int index) const;
+
+    // Agreed with callers elsewhere
+
+    // All rows in the order of the file; null behind the last one.
+    unsigned int getDataNum() const { return GetRowNumber(); }
+    const BufferLevelUpData* getDataByIdx(unsigned int index) const { return RowAt(index); }
 };

@@ -66,23 +66,24 @@ public:
     static bool IsNeedVerify();
 
     // From the settings of the build; they never lie in the source tree.
-    static std::string GetEncryptionKey();           // tables and layouts
-    static std::string GetLocalDataEncryptionKey();  // the player's data on this device
+    static std::string GetEncryptionKey();  // tables and layouts
 
     // Turns a scrambled table file into its text. False for a file too short to be one.
     static bool CryptoBuffer(std::string& content);
     // Scrambles and unscrambles layouts.
     static void XORBuffer(const std::string& key, std::string& data);
 
-    // Packed tables and layouts don't exist in this build: always false.
-    static bool LoadDBTable(const std::string& name, std::string& content) { return false; }
-    static bool LoadUIDBTable(const std::string& name, std::string& content) { return false; }
-
     // Loads one more table or layout again, ahead of the event below, which then has less to do: so the
     // picture does not stand still for long. False when there is none left. Meanwhile some tables are old.
     bool ReloadNext();
     // Event 12: the update is over. Loads everything again when it has changed any file.
     static void OnVersionUpdateFinishedEventHandler(int event, const std::string& tag, EventParams& params);
+
+    // Agreed with callers elsewhere
+    static std::string GetLocalDataEncryptionKey();  // the player's data on this device
+    // Packed tables and layouts don't exist in this build: always false.
+    static bool LoadDBTable(const std::string& name, std::string& content) { return false; }
+    static bool LoadUIDBTable(const std::string& name, std::string& content) { return false; }
 
 private:
     struct Switches {

@@ -59,9 +59,7 @@ public:
     const std::string& GetLayoutText();
 
     std::string GetPreLoadBGImageResourceName() const { return Window().m_strPreloadBG; }
-    bool IsUnLoadBGImageResource() const { return Window().m_bUnloadBG; }
     std::string GetPreLoadUIResourceName() const { return Window().m_strPreloadUI; }
-    bool IsUnLoadUIImageResource() const { return Window().m_bUnloadUI; }
     std::vector<std::string> GetRetainSpriteFrames() const { return Window().m_vecRetainFrames; }
 
     std::string GetName() override;
@@ -69,6 +67,10 @@ public:
     int LoadData(char* line, unsigned int length) override { return 1; }
 
     int LoadFromFile() override;
+
+    // Agreed with callers elsewhere
+    bool IsUnLoadBGImageResource() const { return Window().m_bUnloadBG; }
+    bool IsUnLoadUIImageResource() const { return Window().m_bUnloadUI; }
 
 private:
     const UIWindowItemData& Window() const;  // an empty row when the window has none

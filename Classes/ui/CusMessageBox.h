@@ -23,17 +23,19 @@ public:
     void setInfoText(const std::string& text);
     // Pictures for the button's states; without one for a state the normal one stays.
     using Source = engine::TextureSource;
-    void setBtRes_One(const std::string& normal, const std::string& pressed, const std::string& disabled,
-                      Source source = Source::File);
     void setBtRes_Left(const std::string& normal, const std::string& pressed, const std::string& disabled,
                        Source source = Source::File);
     void setBtRes_Right(const std::string& normal, const std::string& pressed, const std::string& disabled,
                         Source source = Source::File);
-    void setCallBackOne(std::function<void()> action) { m_actions[0] = std::move(action); }
     void setCallBackTow_L(std::function<void()> action) { m_actions[1] = std::move(action); }
     void setCallBackTow_R(std::function<void()> action) { m_actions[2] = std::move(action); }
 
     void show();
+
+    // Agreed with callers elsewhere
+    void setBtRes_One(const std::string& normal, const std::string& pressed, const std::string& disabled,
+                      Source source = Source::File);
+    void setCallBackOne(std::function<void()> action) { m_actions[0] = std::move(action); }
 
 private:
     void dress(int which, const std::string& normal, const std::string& pressed, const std::string& disabled,

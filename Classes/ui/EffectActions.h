@@ -15,6 +15,8 @@ public:
         return engine::make<LambdaAction>(std::move(function));
     }
     bool init(std::function<void()> function);
+
+    // Agreed with callers elsewhere
     void setFunction(std::function<void()> function) { m_function = std::move(function); }
 
 protected:

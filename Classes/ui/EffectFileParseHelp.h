@@ -17,6 +17,8 @@ public:
 
     // In the order of the file, as often as it names them.
     const std::vector<std::string>& getResFileName() const { return m_names; }
+
+    // Agreed with callers elsewhere
     const std::string& getEffectRootPath() const { return m_rootPath; }
 
 private:

@@ -27,16 +27,18 @@ public:
     void SetThisGuidePassed(int type);
     // The player enters the game. What only this device knows is told to the server.
     void AssignUserGuideData(const std::vector<int>& passed);
-    void ResetLocalGuideProfile();  // for the makers of the game
 
     // False when the guide cannot start now; whoever asked goes on without it.
     bool StartGuide(int type);
     void Next();  // the player has done what a step may wait for
-    void Finish();
     void Stop();
     bool IsGuiding() const;
     int GetCurrentGuidingType() const;  // -1 when none runs
     int GetCurrentGuidingStep() const;  // from 0 on; -1 when none runs
+
+    // Agreed with callers elsewhere
+    void ResetLocalGuideProfile();  // for the makers of the game
+    void Finish();
 
 private:
     static constexpr int kTypes = 128;

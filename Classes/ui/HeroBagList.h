@@ -31,6 +31,8 @@ public:
     // What the red dots of those in the line-up are about.
     void UpdateTipByEquip();
     void UpdateTipByHeroSpar();
+
+    // Agreed with callers elsewhere
     void UpdateTipByUnion();  // nothing
 
 protected:

@@ -31,7 +31,6 @@ public:
     engine::Widget* GetRootNode() const { return widget(); }
     bool IsVisible() const { return m_visible && !m_fadingOut; }
     bool IsFadein() const { return m_fadingIn; }
-    bool IsFadeout() const { return m_fadingOut; }
     // Fades out or shrinks: an event that opens the window now opens it anew.
     bool IsLeaving() const { return m_fadingOut || m_shrinking; }
 
@@ -65,6 +64,9 @@ public:
     static void PushEvent(int id, const Values&... values) {
         EventSystem::m_pMySelf->PushEvent(id, EventParams{_to_event_param_(values)...});
     }
+
+    // Agreed with callers elsewhere
+    bool IsFadeout() const { return m_fadingOut; }
 
 protected:
     enum When {

@@ -36,8 +36,10 @@ public:
     // An empty picture keeps the old one. Quality 0 has the plain frame.
     void setItemContent(const std::string& picture, int quality = 0);
 
-    void setBorderVisible(bool visible) { m_border->setVisible(visible); }
     void reset();  // an empty place
+
+    // Agreed with callers elsewhere
+    void setBorderVisible(bool visible) { m_border->setVisible(visible); }
 
 protected:
     engine::Sprite* addLayer(const std::string& picture, int order);  // in the middle

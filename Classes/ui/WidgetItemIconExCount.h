@@ -23,14 +23,16 @@ public:
     void setItemContent(const std::string& picture, int quality, const std::string& title, int count);
 
     void setCount(int count);
-    void setCountVisiable(bool visible) { m_plate->setVisible(visible); }
     void setTitle(const std::string& title) { m_title->setString(title); }
-    void setTitlePosition(engine::Vec2 position) { m_title->setPosition(position); }
-    void setTitleVisiable(bool visible) { m_title->setVisible(visible); }
     void setTitleColor(engine::Color3B color) { m_title->setColor(color); }
     void setTitleColor(int rgb);  // 0xrrggbb
 
     engine::Size getContentSize() const override;  // the icon's
+
+    // Agreed with callers elsewhere
+    void setCountVisiable(bool visible) { m_plate->setVisible(visible); }
+    void setTitlePosition(engine::Vec2 position) { m_title->setPosition(position); }
+    void setTitleVisiable(bool visible) { m_title->setVisible(visible); }
 
 private:
     void showCount(int count, const std::string& text);

@@ -25,13 +25,11 @@ public:
     void Destroy() override;
 
     int getId() const { return m_nId; }
-    int getLevel() const { return m_nLevel; }
     const BufferData& getBuffData() const { return *m_FinalData.m_pBufferData; }
     const BufferLevelUpFinalData& getBuffLevelUpFinalData() const { return m_FinalData; }
     void setDuration(float seconds) { m_fDuration = seconds; }
     float getLeftTime() const;
     void setSourceId(int64_t id);
-    int64_t getSourceId() const { return m_nSourceId; }
     void setOwner(FighterObject* owner) { m_pOwner = owner; }
     FighterObject* getOwner() const { return m_pOwner; }  // null when he has left the battle
     // A passive skill keeps it: type 1 when it lies on others than the skill's owner.
@@ -41,6 +39,10 @@ public:
     int getHpShield(int damageType) const;  // what is left of it for such damage
     void setleftHpShieldValue(int value) { m_nLeftHpShieldValue = value; }
     float getHpShieldRecoverPercent() const { return m_fHpShieldRecoverPercent; }
+
+    // Agreed with callers elsewhere
+    int getLevel() const { return m_nLevel; }
+    int64_t getSourceId() const { return m_nSourceId; }
 
 private:
     void actEverySecond();

@@ -238,9 +238,7 @@ public:
     virtual bool onClick(int64_t heroId, int index);         // his button: whether it was of any use
     virtual void onAttack(int64_t heroId) {}                 // the button of the normal attack: the lead's
     void InsertAttackMeTarget(FighterObject* attacker);
-    void DeleteAttackMeTarget(FighterObject* attacker) { m_setAttackMe.erase(attacker); }
     bool IsHaveAttackMeTarget() const { return !m_setAttackMe.empty(); }
-    void ResetAttackMeTarget() { m_setAttackMe.clear(); }
     void SetBackHome(bool on);  // nobody aims at whoever walks back to his place
 
     // --- Hit points and energy; blows, healing and energy are lost while IsCanHpEnergyChange() is false ---
@@ -250,7 +248,6 @@ public:
     virtual void SetBloodPercent(int percent);
     virtual void AddEnergy(int amount);
     void SetEnergy(int energy);
-    void SetEnergyercent(float percent);
 
     // --- The end ---
     virtual void Die(const SkillItemData* skill, bool uncounted, FighterObject* killer);
@@ -286,8 +283,6 @@ public:
     virtual void SetIsInGhostState(bool in) { m_bInGhostState = in; }
     bool IsFollowOverEdge() const { return m_bFollowOverEdge; }
     virtual void SetFollowOverEdge(bool over) { m_bFollowOverEdge = over; }
-    FighterObject* GetLockedHolder() const { return m_pLockedHolder; }
-    void SetLockedHolder(FighterObject* holder) { m_pLockedHolder = holder; }
     BuildingObject* GetStandBuilding() const;
     virtual void SetStandBuilding(BuildingObject* building);
     virtual void OnStandBuildingDestory();
@@ -333,6 +328,13 @@ public:
     int m_nPendingPassiveIndex = -1;
     engine::Ref<engine::Node> m_pTargetMarkBottom;  // the lead's marks on his target
     engine::Ref<engine::Node> m_pTargetMarkTop;
+
+    // Agreed with callers elsewhere
+    void DeleteAttackMeTarget(FighterObject* attacker) { m_setAttackMe.erase(attacker); }
+    void ResetAttackMeTarget() { m_setAttackMe.clear(); }
+    void SetEnergyercent(float percent);
+    FighterObject* GetLockedHolder() const { return m_pLockedHolder; }
+    void SetLockedHolder(FighterObject* holder) { m_pLockedHolder = holder; }
 
 protected:
     // What he can do besides his skills: `skillIds` are those of his row, some of which are never cast.

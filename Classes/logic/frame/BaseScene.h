@@ -69,7 +69,6 @@ public:
 
     // --- Its parts; those that a mode lacks are null ---
     SceneLogic* getSceneLogic() const { return m_pSceneLogic.get(); }
-    SceneCamera* GetSceneCameraNode() const { return m_pSceneCamera.get(); }
     IControlLayer* getControlLayer() const { return m_pControlLayer; }
     FightingSceneMap* getSceneMap() const { return m_pSceneMap; }
     int getMapId() const { return m_pSceneMap ? m_pSceneMap->getMapId() : 0; }
@@ -101,6 +100,9 @@ public:
     // none.
     virtual bool bossEnter(int64_t bossId, std::function<void()> entered) { return false; }
     virtual void DoSlowMotion(std::function<void()> done);  // without a camera nothing happens
+
+    // Agreed with callers elsewhere
+    SceneCamera* GetSceneCameraNode() const { return m_pSceneCamera.get(); }
 
 protected:
     // The steps of Init, in their order. The first and the last make the layers: overriders call them.

@@ -21,7 +21,6 @@ public:
         eObjectType_Buffer = 6,
     };
 
-    void SetObjectId(int64_t id) { m_nObjectId = id; }
     int64_t GetObjectId() const { return m_nObjectId; }
     void SetObjectType(int type) { m_eObjectType = eObjectType(type); }
     eObjectType GetObjectType() const { return m_eObjectType; }
@@ -29,12 +28,10 @@ public:
     bool GetIsValid() const { return m_bIsValid; }
     bool GetIsActive() const { return m_bIsActive; }
     void SetIsVisible(bool visible);
-    bool GetIsVisible() const { return m_bIsVisible; }
 
     // The part that carries the picture, and the figure that is shown now: a changed one hides his own.
     engine::Node* GetAvatarNode() const { return m_pAvatarNode; }
     engine::Skeleton* GetAvatar() const { return m_pAvatar; }
-    void SetAvatarPos(engine::Vec2 position);
     engine::Vec2 GetAvatarPos() const;
 
     // Whether it fights. Ignored while a scripted stage holds everybody but the one it points at.
@@ -44,6 +41,11 @@ public:
     // The last call: ends actions and schedules. The node leaves the scene here or before.
     virtual void Destroy();
     virtual void PushCommand(int command, void* payload) {}
+
+    // Agreed with callers elsewhere
+    void SetObjectId(int64_t id) { m_nObjectId = id; }
+    bool GetIsVisible() const { return m_bIsVisible; }
+    void SetAvatarPos(engine::Vec2 position);
     virtual void PlaySound(const std::string& file);
 
 protected:

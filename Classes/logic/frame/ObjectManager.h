@@ -30,7 +30,6 @@ public:
     void PauseAllObject() { m_bPauseAll = true; }
     void ResumeAllObject() { m_bPauseAll = false; }
     void ActiveAllFighter(bool active);
-    bool GetObjectActiveState() const { return m_bObjectActiveState; }
 
     // Null for whoever isn't there any more. The second and the third know no traps; the third also answers
     // the dead one whose last skill still goes on.
@@ -70,7 +69,6 @@ public:
     void SetIsAuto_Move(bool on, eAutoFighterMode mode);
     void SetIsAuto_CommonFight(bool on, eAutoFighterMode mode);
     void SetIsAuto_ReleaseSkill(bool on, eAutoFighterMode mode);
-    bool GetIsAuto_MoveAndFight() const { return m_bAutoMoveAndFight; }
     bool GetIsAuto_Move() const { return m_bAutoMove; }
     bool GetIsAuto_CommonFight() const { return m_bAutoCommonFight; }
     bool GetIsAuto_ReleaseSkill() const { return m_bAutoReleaseSkill; }
@@ -103,6 +101,10 @@ public:
     // in rows of their own.
     int m_nFollowSlotNear = 0;
     int m_nFollowSlotFar = 0;
+
+    // Agreed with callers elsewhere
+    bool GetObjectActiveState() const { return m_bObjectActiveState; }
+    bool GetIsAuto_MoveAndFight() const { return m_bAutoMoveAndFight; }
 
 private:
     struct DamageAfford {

@@ -15,24 +15,26 @@ public:
 
     virtual void Tick(float dt) {}
 
-    void setCameraScale(float scale);  // ignored until scaling is allowed
-    void setCameraScaleVisable(bool allowed) { m_bScaleVisable = allowed; }
     void setCameraViewSize(engine::Size size) { m_ViewSize = size; }
-    engine::Size getCameraViewSize() const { return m_ViewSize; }
     void setCameraEdge(engine::Vec2 min, engine::Vec2 max);
 
     // The map's position: less to the left shows what lies farther to the right.
     void setCameraPos(engine::Vec2 position);
     void setCameraPosX(float x) { setCameraPos({x, getCameraPos().y}); }
-    void setCameraPosY(float y) { setCameraPos({getCameraPos().x, y}); }
     engine::Vec2 getCameraPos() const { return m_pCameraNode->getPosition(); }
     float getCameraPosX() const { return getCameraPos().x; }
-    float getCameraPosY() const { return getCameraPos().y; }
     bool isInShowRect(engine::Vec2 point) const;  // of the map
 
     void playCameraAction(std::function<void()> done);  // to the far end and back
     // Seconds as the player counts them. Refused while another one runs.
     void doSlowMotion(float scale, float duration, std::function<void()> done);
+
+    // Agreed with callers elsewhere
+    void setCameraScale(float scale);  // ignored until scaling is allowed
+    void setCameraScaleVisable(bool allowed) { m_bScaleVisable = allowed; }
+    engine::Size getCameraViewSize() const { return m_ViewSize; }
+    void setCameraPosY(float y) { setCameraPos({getCameraPos().x, y}); }
+    float getCameraPosY() const { return getCameraPos().y; }
 
 protected:
     // Nears the focus to a place of the screen, the slower the nearer it is.
@@ -64,6 +66,8 @@ public:
     bool isMainFighterOnly() const;
     FighterObject* getLeftmostFriend() const;  // of the companions, as the next one
     FighterObject* getRightmostFriend() const;
+
+    // Agreed with callers elsewhere
     FighterObject* getLeftmostEnemy() const;
     FighterObject* getLeftmostBuilding() const;
 };
@@ -83,8 +87,10 @@ class FocusCamera : public FightSceneCamera {
 public:
     using FightSceneCamera::FightSceneCamera;
     void SetCameraFocus(FighterObject* focus);
-    bool IsHaveSpecialFocus() const { return m_pCameraFocus; }
     FighterObject* getCameraSpecialFocus() const;  // else the usual one
+
+    // Agreed with callers elsewhere
+    bool IsHaveSpecialFocus() const { return m_pCameraFocus; }
 
 protected:
     engine::Weak<FighterObject> m_pCameraFocus;

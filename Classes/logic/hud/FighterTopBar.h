@@ -17,7 +17,6 @@ public:
     void setEnergVisiable(bool visible) { m_pEnergyBar->setVisible(visible); }
     void setHpPercentage(float percent, bool animate) { m_pHpBar->setPercentage(percent, animate); }
     void setEnergPercentage(float percent, bool animate) { m_pEnergyBar->setPercentage(percent, animate); }
-    float getHpPercentage() const { return m_pHpBar->getPercentage(); }
     void fadeOut(float delay, float time);
 
 private:

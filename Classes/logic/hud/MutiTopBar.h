@@ -18,7 +18,6 @@ public:
 
     // Tells which bar is the present one, from 1; nothing when all of them are full.
     void setCurrent(int64_t value, const std::function<void(int)>& onSegment, bool animate);
-    const std::vector<int64_t>& getSegments() const { return m_vecSegment; }
     void fadeOut(float delay, float time);
 
 private:

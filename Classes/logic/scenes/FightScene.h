@@ -31,7 +31,6 @@ public:
     static FightScene* create(eSceneSubType subType) { return engine::make<FightScene>(subType); }
     bool Init(eSceneSubType subType) override;  // false when no stage is selected
 
-    int GetFightType() const { return m_eFightType; }
     FightSceneLogic* getFightLogic() const;
     bool isEventDone() const;  // all points of the way have been met
     void AddStory(int storyId, std::function<void()> onDone, float delay = 0) override;
@@ -47,6 +46,9 @@ public:
     void FightEnd(int64_t fighterId, int result, bool slowMotion, std::function<void()> onDone) override;
     void DeadCallFun(int64_t fighterId) override;
     void OnFinish() override;
+
+    // Agreed with callers elsewhere
+    int GetFightType() const { return m_eFightType; }
 
 protected:
     void InitSceneData() override;

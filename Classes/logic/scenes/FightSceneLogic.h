@@ -21,12 +21,14 @@ public:
 
     bool getWinConditionStar(int which) const;  // 1 to 3: as things stand
     int getWinStar() const { return m_nWinStar; }
-    const std::vector<int>& getWinStarType() const { return m_vecWinStarType; }
     void fightWin(int how);  // 0 fought, 1 skipped
     void fightFailed();      // also when the player gives up
 
     // Those whose death costs a star. In an awakening challenge the main hero fights alone.
     bool isOnFormation(int64_t heroId) const;
+
+    // Agreed with callers elsewhere
+    const std::vector<int>& getWinStarType() const { return m_vecWinStarType; }
 
 protected:
     virtual void isFighterCanBeEnd();
