@@ -242,6 +242,7 @@ void FresherRewardWindow::OnLeaveForClick(int achieveType) {
 void FresherRewardWindow::showAllGoalTip() {
     for (const char* name : {"mainWindow/allGoalForMale", "mainWindow/allGoalForFemale"})
         part(name).setShown("goalTip", canTakeAll());
+    setShown("allGoalWindow/taken", board().m_bAllRewardTaken);
     setEnabled("allGoalWindow/get", canTakeAll());
 }
 

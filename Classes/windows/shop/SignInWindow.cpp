@@ -155,6 +155,7 @@ void SignInWindow::showGoal() {
     }
     setText("Label_8_0", formatText("%d/%d", isPassed ? goal.m_nDays : days, goal.m_nDays));
 
+    setShown("goalTaken", isPassed && !canCollect);
     setEnabled("Button_12", canCollect);
     cleanEffectOnNode(find("Button_12"));
     if (canCollect) addEffectToNode(find("Button_12"), kGoalReached);

@@ -75,14 +75,17 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
 
     row.setShown("recharge", buttons.canRecharge);
     row.setShown("notYet", !buttons.canRecharge);
+    row.setShown("buy", buttons.canBuy);
+    row.setShown("paid", !buttons.canBuy);
+    engine::Widget* word = row.find(buttons.canBuy ? "buy" : "paid");
     const bool hasPrice = buttons.buy && !step.m_bSign;
     row.setShown("itemIconDiamond", hasPrice);
     row.setShown("itemCostCount", hasPrice);
     row.setText("itemCostCount", step.m_nBuyPrice);
     if (hasPrice)
-        placeInRow({row.find("buy"), row.find("itemIconDiamond"), row.find("itemCostCount")});
+        placeInRow({word, row.find("itemIconDiamond"), row.find("itemCostCount")});
     else
-        placeInRow({row.find("buy")});
+        placeInRow({word});
     row.setShown("itemSellPrice", step.m_bSign);
     row.setShown("itemDiscountPrice", step.m_bSign);
     if (step.m_bSign) showPrices(row, step);
