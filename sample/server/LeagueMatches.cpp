@@ -377,6 +377,18 @@ PB_LeagueParticipatorPanel scheduleOf(Player& player) {
     return panel;
 }
 
+// His own corps, or for everybody else one of the three at the top of the list.
+template <class Message>
+void nameCorps(const Player& player, long long id, Message& message) {
+    const char* const corps[] = {"The Dry Feet", "Crab Row United", "Soup and Rope"};
+    if (id == player.record.playerid()) {
+        message.set_armygroupname(player.record.armygroupname());
+        return;
+    }
+    message.set_armygroupid(3001 + id % 3);
+    message.set_armygroupname(corps[id % 3]);
+}
+
 // Lines of the preliminaries: everybody behind the sixteen meets some of the others.
 void tellPreliminaries(Player& player, PB_LeagueAuditionMatchPanel& panel) {
     const std::vector<Person> people = peopleOf(player);
@@ -413,12 +425,10 @@ void onLobby(Player& player, const CS24401&, SC24402& reply) {
     if (takesPart(player)) tidyLeagueCopies(player);
     reply = lobbyOf(player);
     const int cycle = reply.leaguecircle();
-    const char* const corps[] = {"The Dry Feet", "Crab Row United", "Soup and Rope"};
     for (int i = 0; i < 3 && i < lastChampions(player).lasttop4_size(); i++) {
         PB_RoleHeadPortraitWithArmyInfo& best = *reply.mutable_leaguesignuppanel()->add_lasttop3();
         *best.mutable_headportrait() = lastChampions(player).lasttop4(i);
-        best.set_armygroupid(3001 + i);
-        best.set_armygroupname(corps[i]);
+        nameCorps(player, best.headportrait().roleid(), best);
     }
     const bool isIn = takesPart(player);
     if (reply.leaguestatus() == league_in_audition_match)
@@ -484,8 +494,7 @@ void onDetail(Player& player, const CS24431& request, SC24432& reply) {
         if (finals.members[place].id != request.roleid()) continue;
         const PB_LeagueMatchGroupEntry entry = entryOf(player, finals, place, cycle);
         PB_LeagueMatchDetail& detail = *reply.mutable_matchdetail();
-        detail.set_armygroupid(3001);
-        detail.set_armygroupname("The Dry Feet");
+        nameCorps(player, request.roleid(), detail);
         detail.set_score(entry.score());
         detail.set_damagevalue(entry.damagevalue());
         for (const PB_LeagueMatchScore& score : scoresOf(player, finals, place, cycle))

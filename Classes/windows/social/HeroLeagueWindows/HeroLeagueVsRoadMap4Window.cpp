@@ -29,10 +29,6 @@ HeroLeagueVsRoadMap4Window::HeroLeagueVsRoadMap4Window() : LeaguePage("HeroLeagu
     });
 }
 
-void HeroLeagueVsRoadMap4Window::onLoad() {
-    LeaguePage::onLoad();
-}
-
 void HeroLeagueVsRoadMap4Window::showFinals() {
     const StruHeroLeagueLittleTeam& finals = league().get4To1GroupData();
     show(finals.m_vecPlayer, finals.m_llWinnerId, league().getCurrentLeagueCircle(), true);

@@ -10,9 +10,6 @@ class HeroLeagueVsRoadMap4Window : public LeaguePage {
 public:
     HeroLeagueVsRoadMap4Window();
 
-protected:
-    void onLoad() override;
-
 private:
     void showFinals();
     void showLastFinals();

@@ -117,6 +117,8 @@ void LeagueMyScheduleWindow::showOpponent() {
     const bool isWaiting = league().m_StartMatchCountdown.isRunning();
     const GroupData::PlayerData* opponent =
         isWaiting ? nullptr : league().m_group.GetDataById(league().m_llOpponentId);
+    // The opponent of the last match is still known, but comes without line-ups.
+    if (opponent && opponent->m_mapFormation.empty()) opponent = nullptr;
     setText(kMatch + "info/vs", opponent ? opponent->m_strRoleName : "");
     setShown(kMatch + "info/vs/null", !opponent);
     setShown(kMatch + "ing", opponent);
