@@ -44,6 +44,8 @@ LeagueFormationWindow::LeagueFormationWindow() : IWindow("LeagueFormationWindow"
         {EventId::kShowLeagueFormation, Opens, [this] { showLineUps(); }},
         {EventId::kLeagueFormationChanged, WhileOpen, [this] { showLineUps(); }},
         {EventId::kCloseLeagueFormation, WhileOpen, [this] { Destroy(); }},
+        // The hub asks for its page once more when a link has led back. It would lie on top of this window.
+        {EventId::kLeaguePageOpened, WhileOpen, [this] { Destroy(); }},
     });
 }
 
@@ -84,8 +86,12 @@ void LeagueFormationWindow::showLineUps() {
     }
 }
 
-// The reply shows the player's matches in place of this window. Without one he gets back all the same.
+// The reply shows the player's matches in place of this window. Without one they come back as they were: the
+// window for equipment has closed them.
 void LeagueFormationWindow::leave() {
     send(CS24403());
-    waitForReply([this] { Destroy(); });
+    waitForReply([this] {
+        PushEvent(EventId::kLeagueScheduleChanged);
+        Destroy();
+    });
 }
