@@ -1,5 +1,7 @@
 #include "windows/hero/HeroGrid.h"
 
+#include <algorithm>
+
 #include "engine/Button.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
@@ -87,8 +89,11 @@ void HeroGrid::showMarks() {
         const char* picture = m_wishes.markOf(m_heroes[i]);
         Sprite* mark = picture ? Sprite::create(picture) : nullptr;
         if (!mark) continue;
+        const Size size = cell->getContentSize();
         mark->setAnchorPoint({1, 1});
-        mark->setPosition(cell->getContentSize().width, cell->getContentSize().height);
+        mark->setPosition(size.width, size.height);
+        // His level stands in the other corner.
+        mark->setScale(std::min(1.0f, 0.62f * size.width / mark->getContentSize().width));
         cell->addChild(mark, 1, kMark);
     }
 }
