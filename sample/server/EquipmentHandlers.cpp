@@ -20,7 +20,7 @@ static void onWear(Player& player, const CS21601& request, SC21602& reply) {
         change = changeEquipment(player, *hero, request.operation(), request.equipmentid(),
                                  [&player](long long id) { return wearerOf(player, id); });
     if (!change.isPossible) {
-        player.refuse("That doesn't fit.");
+        player.refuse(change.obstacle);
         return;
     }
     reply.set_heroid(hero->heroid());

@@ -177,7 +177,7 @@ static void onEquipment(Player& player, const CS24421& request, SC24422& reply) 
     Change change;
     if (hero) change = changeEquipment(player, *hero, request.optype(), request.equipmentid(), wearerOf);
     if (!change.isPossible) {
-        player.refuse("That doesn't fit.");
+        player.refuse(change.obstacle);
         return;
     }
     reply.mutable_tookoffequipments()->Assign(change.takenOff.begin(), change.takenOff.end());
@@ -198,7 +198,7 @@ static void onSpar(Player& player, const CS24423& request, SC24424& reply) {
     Change change;
     if (hero) change = changeSpars(player, *hero, request.optype(), request.sparid(), wearerOf);
     if (!change.isPossible) {
-        player.refuse("There is no place for it yet.");
+        player.refuse(change.obstacle);
         return;
     }
     reply.mutable_tookoffspars()->Assign(change.takenOff.begin(), change.takenOff.end());

@@ -60,6 +60,7 @@ Change changeEquipment(Player& player, PB_Hero& hero, int operation, long long e
                        const WearerOf& wearerOf) {
     constexpr int kTypes = 6;
     Change change;
+    change.obstacle = "That doesn't fit.";
     const PB_Equipment* piece = findEquipment(player, equipmentId);
     if (operation == PB_EquipmentOperation::wear && piece && !wearerOf(equipmentId)) {
         putOn(player, hero, *piece, change);
@@ -69,6 +70,10 @@ Change changeEquipment(Player& player, PB_Hero& hero, int operation, long long e
         for (int type = 1; type <= kTypes; type++)
             if (const PB_Equipment* better = betterPiece(player, hero, type, wearerOf))
                 putOn(player, hero, *better, change);
+        if (change.putOn.empty()) {
+            change.obstacle = "Nothing better is left for this hero.";
+            return change;
+        }
     } else if (operation == PB_EquipmentOperation::one_key_take_off) {
         for (long long id : idsOf(hero.equipments()))
             takeOff(hero, id, change);
@@ -103,6 +108,7 @@ static int placeFor(Player& player, const PB_Hero& hero, const PB_Spar& spar) {
 
 Change changeSpars(Player& player, PB_Hero& hero, int operation, long long sparId, const WearerOf& wearerOf) {
     Change change;
+    change.obstacle = "There is no place for it yet.";
     const PB_Spar* spar = findSpar(player, sparId);
     if (operation == PB_SparOperation::wear_spar) {
         const int place = spar && !wearerOf(sparId) ? placeFor(player, hero, *spar) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "sample/server/Heroes.h"
 
@@ -17,6 +18,7 @@ using WearerOf = std::function<const PB_Hero*(long long id)>;
 
 struct Change {
     bool isPossible = false;
+    std::string obstacle = "That isn't possible.";  // what the player reads then
     std::vector<long long> takenOff;
     std::vector<long long> putOn;  // equipment
     PB_HeroSpar spar;              // the one that was put on

@@ -21,7 +21,7 @@ static void onWear(Player& player, const CS22601& request, SC22602& reply) {
         change = changeSpars(player, *hero, request.operation(), request.sparid(),
                              [&player](long long id) { return wearerOfSpar(player, id); });
     if (!change.isPossible) {
-        player.refuse("There is no place for it yet.");
+        player.refuse(change.obstacle);
         return;
     }
     reply.set_operation(request.operation());
