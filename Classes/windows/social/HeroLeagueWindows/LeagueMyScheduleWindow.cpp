@@ -54,8 +54,6 @@ LeagueMyScheduleWindow::LeagueMyScheduleWindow() : LeaguePage("LeagueMyScheduleW
 void LeagueMyScheduleWindow::onLoad() {
     LeaguePage::onLoad();
     bindClick(kMatch + "info/formation", [] { PushEvent(EventId::kShowLeagueFormation); });
-    setShown(kMatch + "info/formation/tishi", league().isHeroEquipNeedDoSomeThing_HeroLeague() ||
-                                                  HeroSparDataManager::m_pMySelf->IsHaveTip_League());
     // What the last fight has brought
     if (league().m_vecBattleReward.empty()) return;
     const std::vector<GoodsItem> rewards = std::exchange(league().m_vecBattleReward, {});
@@ -72,6 +70,8 @@ void LeagueMyScheduleWindow::refresh() {
     setShown(kMatch + "ready/bg", isWaiting);
     setShown(kMatch + "info/formation", league().m_bEmbattleable);
     setShown(kMatch + "info/formation/ban", !league().m_bEmbattleable);
+    setShown(kMatch + "info/formation/tishi", league().isHeroEquipNeedDoSomeThing_HeroLeague() ||
+                                                  HeroSparDataManager::m_pMySelf->IsHaveTip_League());
     showWait();
     if (isOver)
         showResults();
