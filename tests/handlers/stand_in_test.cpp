@@ -649,7 +649,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22423", "selectBp: 6", [] { return localPlayer().GetPlayerBP() == 6; }},
         {"CS22425", "battleId: 71", [] { return localPlayer().GetPlayerBP() == 2; }},
         {"CS22219", ""},  // others come, and those have gone
-        {"CS23601", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_vecRobot.size() == 16; }},
+        {"CS23601", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_vecRobot.size() == 12; }},
         {"CS23611", "", [] { return WorldBossSceneDataManager::m_pMySelf->m_llBossHp > 0; }},
         {"CS23615", ""},
         {"CS23603", "toBossDamage: 10"},

@@ -6,6 +6,7 @@
 #include "engine/Find.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/HeroLeagueDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/HeroTables.h"
 #include "ui/HeroBagList.h"
@@ -35,6 +36,7 @@ struct HeroStripTest : Stage {
         PB_Player record;
         record.set_mainhero(1);
         LocalPlayerDataManager::m_pMySelf->LoadPlayer(record);
+        PB_LeaguePlayer leaguePlayer;
         for (int id = 1; id <= 4; ++id) {
             PB_Hero hero;
             hero.set_heroid(id);
@@ -43,10 +45,13 @@ struct HeroStripTest : Stage {
             stars->set_type(PB_HeroProperty::starLevel);
             stars->set_value(float(id - 1));
             HeroDataManager::m_pMySelf->InsertHero(hero);
+            if (id != 2 && id != 3) continue;
+            PB_LeagueHero* copy = leaguePlayer.add_herobag();
+            copy->set_formationtype(league_formation_main);
+            *copy->mutable_hero() = hero;
         }
         FormationManager::m_pMySelf->InsertFormationHero(1, FormationType::Main);
-        FormationManager::m_pMySelf->InsertFormationHero(2, FormationType::League1);
-        FormationManager::m_pMySelf->InsertFormationHero(3, FormationType::League1);
+        league().updateLeaguePlayer(leaguePlayer);
     }
     HeroBagList::Select select() {
         return [this](long long id) { selected.push_back(id); };

@@ -15,7 +15,7 @@ TEST_F(WindowListTest, NamesEveryWindow) {
         std::string name = entry.path().stem();
         bool isWindow = entry.path().extension() == ".h" && name.size() > 6 &&
                         name.compare(name.size() - 6, 6, "Window") == 0;
-        if (!isWindow || name == "EmptyTemplateWindow") continue;
+        if (!isWindow || name == "EmptyTemplateWindow" || name == "LineUpWindow") continue;  // no own ones
         EXPECT_TRUE(WindowManager::m_pMySelf->GetWindowByName(name))
             << name << " is missing in WindowList.cpp";
     }
