@@ -40,8 +40,8 @@ constexpr const char* kDemoStory[] = {
 BattlePictures BattlePictures::ofStage() {
     BattlePictures battle;
     battle.addPlace();
-    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(kMainFormation)) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+    for (int64_t id : formations().GetFormationList(kMainFormation)) {
+        const HeroData* hero = heroes().GetDataByUId(id);
         if (!hero) continue;
         if (const HeroItemData* model = hero->getHeroModel()) battle.addHero(*model);
         for (int skill : hero->GetSkillGroup(hero->GetCurrentSkillGroup()))  // the lead's choice
@@ -66,7 +66,7 @@ BattlePictures BattlePictures::ofDemoFight() {
 }
 
 void BattlePictures::addPlace() {
-    const PB_Map_DataPacket& map = JourneySceneDataManager::m_pMySelf->getMapDataPacket();
+    const PB_Map_DataPacket& map = journey().getMapDataPacket();
     if (const auto* layers = MapLayerDataManager::m_pMySelf->GetDataByID(map.mapdatapacketid())) {
         for (const auto& [id, layer] : *layers) {
             addPicture(layer->m_strTile);
@@ -79,7 +79,7 @@ void BattlePictures::addPlace() {
     for (const PB_Map_SceneEffectData& effect : map.sceneeffectdata())
         addEffect(effect.effectid());
     // The stage may put others where the map has its monsters.
-    const JourneySingleData* stage = JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const JourneySingleData* stage = journey().getJourneySingleData();
     const auto* group =
         stage ? TDataManager<MapMonsterGroupData>::m_pMySelf->GetDataByID(stage->m_nMapGroupId) : nullptr;
     for (const PB_Map_MonsterData& monster : map.monsterdata()) {

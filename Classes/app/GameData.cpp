@@ -45,8 +45,8 @@ bool skeletonFiles(int modelId, SkeletonCache::Files& files) {
 // Of the heroes in the player's main line-up.
 std::set<int> neededSkeletons() {
     std::set<int> models;
-    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(kMainFormation)) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+    for (int64_t id : formations().GetFormationList(kMainFormation)) {
+        const HeroData* hero = heroes().GetDataByUId(id);
         const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
         const AvatarData* avatar =
             model ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(model->m_nAvatarId) : nullptr;

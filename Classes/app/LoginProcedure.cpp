@@ -163,8 +163,8 @@ void LoginProcedure::ConnectToGameServer() {
     Platform::get().logEventRecord(EventRecord::kGameServerChosen);
     const ServerList::StruServerInfo* server = ServerList::get().getCurrentSelectServerInfo();
     CS21001 request;
-    request.set_accountid(LocalPlayerDataManager::m_pMySelf->GetPlayerAccountId());
-    request.set_sessionid(LocalPlayerDataManager::m_pMySelf->GetPlayerSessionId());
+    request.set_accountid(localPlayer().GetPlayerAccountId());
+    request.set_sessionid(localPlayer().GetPlayerSessionId());
     request.set_serverid(server ? server->boNo : 0);
     send(request);
 }
@@ -199,7 +199,7 @@ void LoginProcedure::Logout() {
     for (const SettingKey::Setting& flag :
          {SettingKey::kIsAutoLogined, SettingKey::kIsLogined, SettingKey::kConnectGameServer})
         VariableSystem::m_pMySelf->SetVariable(flag, false);
-    LocalPlayerDataManager::m_pMySelf->Logout();
+    localPlayer().Logout();
     LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
 }
 
@@ -216,7 +216,7 @@ void LoginProcedure::leaveGame() {
     for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
         VariableSystem::m_pMySelf->SetVariable(flag, false);
     GuideSystem::m_pMySelf->Stop();
-    if (long long player = LocalPlayerDataManager::m_pMySelf->GetPlayerId(); player > 0) {
+    if (long long player = localPlayer().GetPlayerId(); player > 0) {
         sendQuietly(CS21027());
         engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);
     }

@@ -39,7 +39,7 @@ void endScene() {
 }
 
 bool enterExplore() {
-    const int type = JourneySceneDataManager::m_pMySelf->getCurrentJourneyType();
+    const int type = journey().getCurrentJourneyType();
     const bool isBattle = type >= JourneyType::Normal && type <= JourneyType::Wanted;
     if (!isBattle || !run(IScene::eSceneSubType(type - 1))) {
         engine::log("There is no battle of the journey type %d", type);

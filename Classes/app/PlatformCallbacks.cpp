@@ -54,7 +54,7 @@ void QuillonApp::onLoginResultHandler(int, int, std::string channelId, std::stri
     settings.SetVariable(SettingKey::kChannelId, channelId);
     settings.SetVariable(SettingKey::kLoginData, sData);
     settings.SetVariable(SettingKey::kAdChannelId, adChannelId);
-    LocalPlayerDataManager::m_pMySelf->setChannelId(channelId);
+    localPlayer().setChannelId(channelId);
     m_bLoginRequest = true;
 }
 
@@ -94,7 +94,7 @@ void QuillonApp::onEntryAnswered(bool accepted) {
 }
 
 void QuillonApp::onEnterGameSuccess() {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     const ServerList::StruServerInfo* chosen = ServerList::get().getCurrentSelectServerInfo();
     const ServerList::StruServerInfo server = chosen ? *chosen : ServerList::StruServerInfo();
     const std::string& name = player.GetPlayerName();

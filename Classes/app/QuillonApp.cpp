@@ -201,11 +201,11 @@ void QuillonApp::tickSystems(float dt) {
     GuideSystem::m_pMySelf->Tick();
     NotifySystem::m_pMySelf->Tick();
     DebugerSystem::m_pMySelf->Tick();
-    ObjectManager::m_pMySelf->Tick();
+    objects().Tick();
     SkeletonCache::m_pMySelf->Tick();
     LinkToSystem::m_pMySelf->Tick();
     IProcedure::Tick_Static();
-    m_isLeagueOpen = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().leagueOpenAndNormal;
+    m_isLeagueOpen = localPlayer().getHeartUpdateTag().leagueOpenAndNormal;
 }
 
 IProcedure* QuillonApp::activeProcedure() {
@@ -245,7 +245,7 @@ void QuillonApp::onGameQuitWithBoxNotify() {
 }
 
 void QuillonApp::onAppExit() {
-    if (long long player = LocalPlayerDataManager::m_pMySelf->GetPlayerId(); player > 0) {
+    if (long long player = localPlayer().GetPlayerId(); player > 0) {
         sendQuietly(CS21027());
         engine::log("onAppExit: send logout msg to server, %lld", player);
         NetSystem::m_pMySelf->FinishLogout();

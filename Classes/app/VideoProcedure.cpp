@@ -33,7 +33,7 @@ void VideoProcedure::videoPlayEnd() {
     }
     settings.SetVariable(SettingKey::kDemoFightRunning, true);
     if (!FightDisplayManager::m_pMySelf) new FightDisplayManager;  // the demo fight's procedure ends it
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(kDemoStage);
+    journey().setJourneySingleId(kDemoStage);
     AppServices::get().loadingExplore(kDemoFight);
 }
 

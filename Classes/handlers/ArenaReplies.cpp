@@ -35,7 +35,7 @@ static void onArena(const SC22402& reply) {
     ladder().setChallengeCD(float(reply.challengecd()) / 1000);
     ladder().setChallengeItem(reply.listelement());
     ladder().setRankingScoreInc(reply.arenascorereward());
-    FormationManager::m_pMySelf->InitFormation(reply.arenaformations());
+    formations().InitFormation(reply.arenaformations());
     pushEvent(EventId::kArenaListArrived);
     Screen::get().GuideNext();
 }

@@ -21,8 +21,8 @@ static void onPanel(const SC22302& reply) {
 static void onInject(const SC22304& reply) {
     awakening().UpdateAwakeProp(reply.awakeproperties());
     awakening().UpdateAwakeFromationProps(reply.awakeformationproperties());
-    ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditems());
-    HeroDataManager::m_pMySelf->UpdateHeroProps(reply.heropropertynotify());
+    items().UpdateItemAmount(reply.changeditems());
+    heroes().UpdateHeroProps(reply.heropropertynotify());
     if (reply.has_roleproperty()) localPlayer().UpdatePlayerProperty(reply.roleproperty());
     Screen::get().GuideNext();
 }
@@ -50,8 +50,8 @@ static void onChallenge(const SC22308& reply) {
 }
 
 static void onEnterChallenge(const SC22310&) {
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(awakening().m_Challenge.m_nJourneyId);
-    JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(kAwakeChallenge);
+    journey().setJourneySingleId(awakening().m_Challenge.m_nJourneyId);
+    journey().setCurrentJourneyType(kAwakeChallenge);
     AppServices::get().loadingExplore(0);
     Screen::get().GuideNext();
 }
@@ -61,7 +61,7 @@ static void onChallengeResult(const SC22312& reply) {
     awakening().m_Challenge.m_nStarLevel = reply.starlevel();
     awakening().m_Challenge.m_nInstanceType = reply.instancetype();
     awakening().m_Challenge.m_nJourneyId = reply.journeyid();
-    JourneySceneDataManager::m_pMySelf->setBattleRewards({toGoods(reply.rewards()), {}, {}});
+    journey().setBattleRewards({toGoods(reply.rewards()), {}, {}});
     if (reply.issucceed() && awakening().m_nRemainChallengeTimes > 0) awakening().m_nRemainChallengeTimes--;
 
     const SceneKinds kinds = {IScene::eSceneSubType_Awaken};

@@ -3,7 +3,7 @@
 #include "state/ChatManager.h"
 
 static void onChatMessage(const SC23202& reply) {
-    ChatManager::m_pMySelf->InsertChatInfo(reply.chatmessage());
+    chat().InsertChatInfo(reply.chatmessage());
 }
 
 const PacketFactoryTable kChatReplies = {handledQuietly<onChatMessage>};

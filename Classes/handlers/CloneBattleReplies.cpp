@@ -105,7 +105,7 @@ static void onBattle(const SC24216& reply) {
 static void onBattleResult(const SC24218& reply) {
     clones().m_nOpenBoxCost = reply.openboxcost();
     showBattleResult({IScene::eSceneSubType_CloneBattle}, reply.issucceed());
-    if (reply.has_deleteditem()) ItemDataManager::m_pMySelf->UpdateItemAmount(reply.deleteditem());
+    if (reply.has_deleteditem()) items().UpdateItemAmount(reply.deleteditem());
 }
 
 static void onBox(const SC24220& reply) {

@@ -54,7 +54,7 @@ static void onStageReward(const SC22846& reply) {
 
 static void onBattleGranted(const SC22850& reply) {
     corpsDungeon().updateCorpsGungeonData(reply);
-    CorpsDungeonFightManager::m_pMySelf->init();
+    corpsDungeonFight().init();
     SetActiveProcedure(Procedure::CorpsDungeonFight);
 }
 
@@ -62,7 +62,7 @@ static void onBattleEnd(const SC22852& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     corpsDungeon().updateCorpsGungeonData(reply);
     showBattleResult(kDungeonBattle, true);
-    CorpsDungeonFightManager::m_pMySelf->m_nOutcome = 0;
+    corpsDungeonFight().m_nOutcome = 0;
 }
 
 const PacketFactoryTable kCorpsDungeonReplies = {

@@ -18,17 +18,16 @@ static void holdBackPower() {
 
 static void takeChange(const PB_EquipmentChangeResult& result) {
     equipment().setEquipData(result.equipments());
-    if (result.has_heropropertynotify())
-        HeroDataManager::m_pMySelf->UpdateHeroProp(result.heropropertynotify());
+    if (result.has_heropropertynotify()) heroes().UpdateHeroProp(result.heropropertynotify());
     localPlayer().UpdatePlayerProperty(result.roleproperties());
-    ItemDataManager::m_pMySelf->UpdateItemAmount(result.changeditems());
+    items().UpdateItemAmount(result.changeditems());
 }
 
 template <class Reply>
 static void takeHeroProperties(const Reply& reply) {
     localPlayer().UpdatePlayerProperty(reply.roleproperties());
     for (const PB_HeroProperty& property : reply.heroproperties())
-        HeroDataManager::m_pMySelf->UpdateHeroProp(reply.heroid(), property);
+        heroes().UpdateHeroProp(reply.heroid(), property);
 }
 
 // The new piece can take over what the old one had grown to.

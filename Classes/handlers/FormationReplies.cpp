@@ -23,7 +23,7 @@ static void onChangeFormation(const SC21302& reply) {
 }
 
 static void onLookOver(const SC21418& reply) {
-    LookOverPlayerDataManager::m_pMySelf->UpdatePlayerData(reply.cachedrole());
+    lookedOverPlayer().UpdatePlayerData(reply.cachedrole());
     pushEvent(EventId::kShowOtherPlayer);
 }
 

@@ -163,7 +163,7 @@ static void onExchanges(const SC24428& reply) {
 
 static void onExchange(const SC24430& reply) {
     RewardShowDataManager::m_pMySelf->setRewardShowData(reply.rewards());
-    ItemDataManager::m_pMySelf->UpdateItemAmount(reply.deleteditem());
+    items().UpdateItemAmount(reply.deleteditem());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     Screen::get().ShowGain({toGoods(reply.rewards())});
     for (const PB_Item& item : reply.deleteditem())

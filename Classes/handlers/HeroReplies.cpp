@@ -44,7 +44,7 @@ static void onRaiseHero(const SC21902& reply) {
     pushEvent(isStar ? EventId::kHeroStarRaised : EventId::kHeroAdvanced);
     playSound(isStar ? 1011 : 1010);
     heroes().HoldBackRaise(reply);
-    ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditems());
+    items().UpdateItemAmount(reply.changeditems());
     Screen::get().GuideNext();
 }
 
@@ -52,7 +52,7 @@ static void onCallHero(const SC21904& reply) {
     if (!reply.has_newhero()) return;
     heroes().InsertHero(reply.newhero());
     heroes().UpdateHeroProps(reply.heropropertynotify());
-    ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());
+    items().UpdateItemAmount(reply.changeditem());
     heroes().SaveCurrentHeroBagCache();
     pushEvent(EventId::kShowNewHero, reply.newhero().heroid());
 }
@@ -71,17 +71,17 @@ static void onDecomposePreview(const SC21908& reply) {
 
 static void onDecompose(const SC21910& reply) {
     for (int64_t equipId : reply.returnequipments())
-        EquipItemManager::m_pMySelf->releaseEquipId(equipId);
+        equipment().releaseEquipId(equipId);
     for (int64_t heroId : reply.decomposeheroids())
         for (int64_t sparId : reply.tookoffspar())
             if (HeroData* hero = heroes().GetDataByUId(heroId)) hero->TakeoffHeroSpar(sparId);
-    FormationManager::m_pMySelf->UpdateFormation(reply.changedformations());
+    formations().UpdateFormation(reply.changedformations());
     heroes().DeleteHeros(idsOf(reply.decomposeheroids()));
     if (!reply.keptheros().empty()) {
         heroes().m_llKeptHeroId = reply.keptheros(0).heroid();
-        HeroSuiteManager::m_pMySelf->SetSkipTemplate(reply.keptheros(0).herotemplateid());  // he isn't new
+        suites().SetSkipTemplate(reply.keptheros(0).herotemplateid());  // he isn't new
         heroes().InsertHeros(reply.keptheros());
-        HeroSuiteManager::m_pMySelf->SetSkipTemplate(-1);
+        suites().SetSkipTemplate(-1);
     }
     localPlayer().LoadRewardsResultData(reply.decomposeresult());
     if (!reply.decomposeheroids().empty()) Screen::get().ShowRewards(toGoods(reply.returnstuffs()));
@@ -98,12 +98,12 @@ static void onConvertFragments(const SC21912& reply) {
 // Comments
 
 static void onComments(const SC21914& reply) {
-    HeroCommentDataManager::m_pMySelf->UpdateHeroCommentPanel(reply);
+    heroComments().UpdateHeroCommentPanel(reply);
     pushEvent(reply.pagenum() == 1 ? EventId::kShowHeroComments : EventId::kHeroCommentsChanged);
 }
 
 static void onWriteComment(const SC21916& reply) {
-    HeroCommentDataManager::m_pMySelf->InsertHeroComment(reply.comment());
+    heroComments().InsertHeroComment(reply.comment());
     showTip(518);
     pushEvent(EventId::kHeroCommentWritten);
 }
@@ -112,7 +112,7 @@ static void onLikeComment(const SC21918& reply) {
     if (reply.errorcode() != 0)
         Screen::get().ShowTip(reply.errormsg());
     else
-        HeroCommentDataManager::m_pMySelf->SetLiked(reply.commentid(), reply.likecount());
+        heroComments().SetLiked(reply.commentid(), reply.likecount());
     pushEvent(EventId::kHeroCommentsChanged);
 }
 

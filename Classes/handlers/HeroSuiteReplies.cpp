@@ -6,15 +6,15 @@
 #include "systems/events/LobbyEvents.h"
 
 static void onSuites(const SC24002& reply) {
-    HeroSuiteManager::m_pMySelf->InitHeroSuiteData(reply.herosuitentries());
-    HeroSuiteManager::m_pMySelf->m_CloseCountdown = Countdown(reply.closecountdown());
+    suites().InitHeroSuiteData(reply.herosuitentries());
+    suites().m_CloseCountdown = Countdown(reply.closecountdown());
     pushEvent(EventId::kShowHeroSuites);
     pushEvent(EventId::kCloseHeroSuiteAdvert);
     pushEvent(EventId::kShowLobby);
 }
 
 static void onSuiteReward(const SC24004& reply) {
-    HeroSuiteManager::m_pMySelf->SetRewardTaken(reply.entryid());
+    suites().SetRewardTaken(reply.entryid());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     Screen::get().ShowRewards(toGoods(reply.rewards()));
     pushEvent(EventId::kHeroSuiteRewarded);

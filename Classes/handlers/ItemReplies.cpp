@@ -19,7 +19,7 @@ static void onUseItem(const SC21202& reply) {
     if (energy > 0) showTip(171, energy);
     RewardShowDataManager::m_pMySelf->setRewardShowData(result.rewards());
     localPlayer().LoadRewardsResultData(result.rewardsresult());
-    ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
+    items().UpdateItemAmount(result.deleteditem());
     if (!result.rewards().empty()) Screen::get().ShowGain(toGoods(result.rewards()));
     pushEvent(EventId::kHeroItemUsed);
     pushEvent(EventId::kItemUsed);
@@ -32,7 +32,7 @@ static void onUseItemFailed() {
 
 static void takeSale(const PB_ItemSellResult& result) {
     int64_t gold = localPlayer().GetPlayerGold();
-    ItemDataManager::m_pMySelf->UpdateItemAmount(result.deleteditem());
+    items().UpdateItemAmount(result.deleteditem());
     localPlayer().UpdatePlayerProperty(result.roleproperties());
     showTip(349, gainedAmount(gold, localPlayer().GetPlayerGold()));
 }

@@ -7,15 +7,15 @@
 
 static void onLotteries(const SC22102& reply) {
     arriveByLink();
-    LotteryDataManager::m_pMySelf->UpdateLotteryData(reply.luckdraws());
+    lottery().UpdateLotteryData(reply.luckdraws());
     Screen::get().GuideNext();
     pushEvent(EventId::kShowLottery, reply.islink());
 }
 
 static void onDraw(const SC22104& reply) {
-    LotteryDataManager::m_pMySelf->SetLotteryResultData(reply);
-    LotteryDataManager::m_pMySelf->UpdateLotteryData(reply.luckdraws());
-    HeroDataManager::m_pMySelf->SaveCurrentHeroBagCache();
+    lottery().SetLotteryResultData(reply);
+    lottery().UpdateLotteryData(reply.luckdraws());
+    heroes().SaveCurrentHeroBagCache();
     Screen::get().GuideNext();
     pushEvent(EventId::kLotteryDrawn);
     pushEvent(EventId::kShowLotteryResult);
@@ -23,25 +23,25 @@ static void onDraw(const SC22104& reply) {
 
 static void onLimitLottery(const SC24502& reply) {
     arriveByLink();
-    LimitLotteryManager::m_pMySelf->initPanelData(reply);
+    limitLottery().initPanelData(reply);
     pushEvent(EventId::kLimitLotteryChanged);
 }
 
 static void onLimitLotteryRanking(const SC24504& reply) {
-    LimitLotteryManager::m_pMySelf->refreshRankData(reply);
+    limitLottery().refreshRankData(reply);
     pushEvent(EventId::kLimitLotteryRankChanged);
 }
 
 static void onLimitLotteryBox(const SC24506& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    auto rewards = LimitLotteryManager::m_pMySelf->SetRewardBoxTaken(reply.stagerewardentryid());
+    auto rewards = limitLottery().SetRewardBoxTaken(reply.stagerewardentryid());
     if (!rewards.empty()) Screen::get().ShowRewards(rewards);
     pushEvent(EventId::kLimitLotteryChanged);
 }
 
 static void onLimitLotteryDraw(const SC24508& reply) {
-    LimitLotteryManager::m_pMySelf->SetLotteryResultData(reply);
-    HeroDataManager::m_pMySelf->SaveCurrentHeroBagCache();
+    limitLottery().SetLotteryResultData(reply);
+    heroes().SaveCurrentHeroBagCache();
     pushEvent(EventId::kLimitLotteryDrawn);
 }
 

@@ -29,7 +29,7 @@ static void onGain(const Reply& reply) {
 
 static void onExchange(const SC23828& reply) {
     gainRewards(reply);
-    ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditems());
+    items().UpdateItemAmount(reply.changeditems());
     updateEntry(reply);
 }
 

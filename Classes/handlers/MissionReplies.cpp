@@ -36,14 +36,14 @@ static void onMonthCardReward(const SC23010& reply) {
 }
 
 static void onAchievements(const SC23102& reply) {
-    AchievementDataManager::m_pMySelf->updatePbData(reply.achievedetails());
+    achievements().updatePbData(reply.achievedetails());
     pushEvent(EventId::kShowAchievements);
 }
 
 static void onAchievementReward(const SC23104& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    AchievementDataManager::m_pMySelf->setCurrentGetId(reply.achieveid());
-    AchievementDataManager::m_pMySelf->updatePbData(reply.achievedetails());
+    achievements().setCurrentGetId(reply.achieveid());
+    achievements().updatePbData(reply.achievedetails());
     pushEvent(EventId::kAchievementRewarded);
     askForRedDots();
 }

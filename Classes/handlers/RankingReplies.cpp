@@ -6,7 +6,7 @@
 
 template <class Reply, int event = EventId::kRankingChanged>
 static void onBoard(const Reply& reply) {
-    RankingDataManager::m_pMySelf->updateRankingDada(reply);
+    rankings().updateRankingDada(reply);
     pushEvent(event);
 }
 

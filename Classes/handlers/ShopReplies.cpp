@@ -10,7 +10,7 @@
 
 static void onShop(const SC22502& reply) {
     arriveByLink();
-    ShopDataManager::m_pMySelf->updateShopBroadData(reply);
+    shops().updateShopBroadData(reply);
     bool isShown = VariableSystem::m_pMySelf->GetVariable(SettingKey::kShopShown);
     pushEvent(isShown ? EventId::kShopChanged : EventId::kShowShop);
 }
@@ -20,23 +20,23 @@ static void onBuyGoods(const SC22504& reply) {
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
     Screen::get().ShowGain({toGoods(reply.reward())});
-    ShopDataManager::m_pMySelf->updateGoods(reply.goods());
+    shops().updateGoods(reply.goods());
     pushEvent(EventId::kShopGoodsChanged);
 }
 
 static void onRefreshShop(const SC22506& reply) {
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
-    ShopDataManager::m_pMySelf->updateShopData(reply.shop());
+    shops().updateShopData(reply.shop());
     pushEvent(EventId::kShopGoodsChanged);
 }
 
 static void onPrices(const SC22508& reply) {
-    ShopDataManager::m_pMySelf->updateGoodsPrice(reply);
+    shops().updateGoodsPrice(reply);
     pushEvent(EventId::kShopPricesArrived);
 }
 
 static void onSignIn(const SC22702& reply) {
-    SignInDataManager::m_pMySelf->updateSignInData(reply.panel());
+    signIn().updateSignInData(reply.panel());
     pushEvent(EventId::kShowSignIn);
 }
 
@@ -46,7 +46,7 @@ static void onSignInFailed() {
 
 static void onSignInReward(const SC22704& reply) {
     gainRewards(reply);
-    SignInDataManager::m_pMySelf->updateSignInData(reply.panel());
+    signIn().updateSignInData(reply.panel());
     pushEvent(EventId::kSignInRewarded);
     askForRedDots();
 }

@@ -12,7 +12,7 @@
 static void onPanel(const SC23402& reply) {
     ruins().setOpenexpeditionpanelmode(reply.openexpeditionpanelmode());
     ruins().updateSessionInfo(reply.sectioninfo());
-    FormationManager::m_pMySelf->InitFormation(reply.expeditionformation());
+    formations().InitFormation(reply.expeditionformation());
     switch (reply.openexpeditionpanelmode()) {
         case open_panel_nomal:
             SetActiveProcedure(Procedure::SpaceRuins);
@@ -38,8 +38,7 @@ static void onBattleResult(const SC23406& reply) {
     if (isAccepted) {
         ruins().setStageState(reply.stagestatus());
         ruins().updateSelfHeroData(reply.changedherostatuses());
-        if (reply.has_changedformation())
-            FormationManager::m_pMySelf->UpdateFormation(reply.changedformation());
+        if (reply.has_changedformation()) formations().UpdateFormation(reply.changedformation());
     }
     if (isWon)
         VariableSystem::m_pMySelf->SetVariable(SettingKey::Kind::Memory, SettingKey::kSpaceRuinsBeatenSection,

@@ -10,10 +10,10 @@
 static void onWearSpar(const SC22602& reply) {
     localPlayer().UpdatePlayerProperty(reply.roleproperties());
     for (const PB_HeroProperty& property : reply.heroproperties())
-        HeroDataManager::m_pMySelf->UpdateHeroProp(reply.heroid(), property);
+        heroes().UpdateHeroProp(reply.heroid(), property);
     bool isWorn = reply.operation() == PB_SparOperation::wear_spar;
     if (!isWorn) spars().SetWearSlot(-1);
-    HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(reply.heroid());
+    HeroData* hero = heroes().GetDataByUId(reply.heroid());
     for (int64_t sparId : reply.tookoffspar()) {
         if (hero) hero->TakeoffHeroSpar(sparId);
         pushEvent(EventId::kSparTakenOff);
@@ -31,7 +31,7 @@ static void onRaiseSpar(const SC22604& reply) {
     localPlayer().UpdatePlayerProperty(reply.roleproperties());
     spars().UpdateHeroSpar(reply.spar());
     if (reply.has_heropropertynotify()) {
-        HeroDataManager::m_pMySelf->UpdateHeroProp(reply.heropropertynotify());
+        heroes().UpdateHeroProp(reply.heropropertynotify());
         pushEvent(EventId::kSparRaisedOnHero);
     } else {
         pushEvent(EventId::kSparRaised);

@@ -163,7 +163,7 @@ static void goOnWithBattle(bool isItemListOpen) {
 
 static void onPointItemUsed(const SC22422& reply) {
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
-    if (reply.has_changeditem()) ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());
+    if (reply.has_changeditem()) items().UpdateItemAmount(reply.changeditem());
     goOnWithBattle(true);
 }
 

@@ -7,33 +7,33 @@
 
 static void onPanel(const SC24102& reply) {
     arriveByLink();
-    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    wantedMissions().InitPanelData(reply.wantedpanel());
     pushEvent(EventId::kShowWantedMissions);
 }
 
 static void onRefreshed(const SC24104& reply) {
-    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    wantedMissions().InitPanelData(reply.wantedpanel());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kWantedMissionsChanged);
 }
 
 static void onBattleGranted(const SC24106& reply) {
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(reply.journeyid());
-    JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Wanted);
+    journey().setJourneySingleId(reply.journeyid());
+    journey().setCurrentJourneyType(JourneyType::Wanted);
     AppServices::get().loadingExplore(0);
 }
 
 static void onBattleEnd(const SC24108& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
-    JourneySceneDataManager::m_pMySelf->setBattleRewards({toGoods(reply.rewards()), {}, {}});
+    wantedMissions().InitPanelData(reply.wantedpanel());
+    journey().setBattleRewards({toGoods(reply.rewards()), {}, {}});
     showBattleResult({IScene::eSceneSubType_Wanted}, reply.issucceed());
     pushEvent(EventId::kBattleDecided);
 }
 
 static void onSwept(const SC24110& reply) {
     localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    WantedMissionManager::m_pMySelf->InitPanelData(reply.wantedpanel());
+    wantedMissions().InitPanelData(reply.wantedpanel());
     Screen::get().ShowRewards(toGoods(reply.rewards()), [] { pushEvent(EventId::kWantedMissionsChanged); });
 }
 

@@ -10,7 +10,7 @@ static bool isLoginRewardShown() {
 }
 
 static void onWelfare(const SC22902& reply) {
-    WelfareDataManager::m_pMySelf->updateWelfareData(reply);
+    welfare().updateWelfareData(reply);
     pushEvent(EventId::kShowWelfare);
 }
 
@@ -21,18 +21,18 @@ static void onGift(const SC22904& reply) {
     };
     if (isLoginRewardShown()) refresh = [] { send(CS22907()); };
     gainRewards(reply, refresh);
-    WelfareDataManager::m_pMySelf->updateWelfareData(reply.giftbagstate());
+    welfare().updateWelfareData(reply.giftbagstate());
 }
 
 static void onBuyGrowthFund(const SC22906& reply) {
-    WelfareDataManager::m_pMySelf->SetFundId(reply.fundid());
+    welfare().SetFundId(reply.fundid());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     pushEvent(EventId::kGrowthFundBought);
 }
 
 static void onLoginRewards(const SC22908& reply) {
     arriveByLink();
-    WelfareDataManager::m_pMySelf->updateWelfareData(reply);
+    welfare().updateWelfareData(reply);
     pushEvent(isLoginRewardShown() ? EventId::kLoginRewardsChanged : EventId::kShowLoginRewards);
 }
 

@@ -131,7 +131,7 @@ static void onInspired(const SC23610& reply) {
     worldBoss().m_fInspireAddition = reply.inspireaddition();
     worldBoss().m_nRemainInspireTimes = reply.remaininspiretimes();
     if (!reply.changedproperties().empty()) localPlayer().UpdatePlayerProperty(reply.changedproperties());
-    if (reply.has_changeditem()) ItemDataManager::m_pMySelf->UpdateItemAmount(reply.changeditem());
+    if (reply.has_changeditem()) items().UpdateItemAmount(reply.changeditem());
     pushEvent(EventId::kWorldBossInspired);
 }
 

@@ -57,7 +57,7 @@ void ArenaSceneDataManager::setChallengeItem(
     for (const PB_ArenaPlayerShowListElement& element : list) {
         m_vecChallenge.push_back(toItem(element.arenalistelement()));
         m_vecChallenge.back().m_bChallenge = element.challenge();
-        if (m_vecChallenge.back().m_llId != LocalPlayerDataManager::m_pMySelf->GetPlayerId()) continue;
+        if (m_vecChallenge.back().m_llId != localPlayer().GetPlayerId()) continue;
         m_nMineIndex = int(m_vecChallenge.size()) - 1;
         m_nCurrentRanking = m_vecChallenge.back().m_nRank;
     }
@@ -96,13 +96,13 @@ void ArenaSceneDataManager::setArenaChallengeHistorty(
 
 bool ArenaSceneDataManager::isArenaHasRedTip() const {
     if (!UtilityHelpFunction::isFunctionOpen(FunctionId::Arena)) return false;
-    return m_nLeftTimes > 0 || LocalPlayerDataManager::m_pMySelf->getHasArenaHistoryChange() ||
-           FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::ArenaDefence);
+    return m_nLeftTimes > 0 || localPlayer().getHasArenaHistoryChange() ||
+           formations().IsHaveCanEnterFormationHero(FormationType::ArenaDefence);
 }
 
 std::map<int64_t, engine::Vec2> ArenaSceneDataManager::getMineStandPos(int formationType) const {
     std::vector<StandingHero> heroes;
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(formationType))
+    for (int64_t heroId : formations().GetFormationList(formationType))
         if (const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId))
             heroes.push_back({heroId, hero->GetTemplateId()});
     return arenaStandPositions(heroes, Side::Own);

@@ -53,7 +53,7 @@ void ChatManager::InsertChatInfo(const PB_ChatMessage& message) {
     if (tab == World) return;
 
     bool isOfGroup = tab == Corps || tab == CloneTeam;
-    if (isOfGroup && CloneBattleManager::m_pMySelf->m_bInTeam) return;  // the team's window shows them
+    if (isOfGroup && clones().m_bInTeam) return;  // the team's window shows them
     bool isNew = message.sendtime() >= TimeSystem::GetCurrentSecond() * 1000 - kNewFor;
     if (!isOfGroup || isNew) m_arrTip[tab] = true;
     EventSystem::m_pMySelf->PushEvent(EventId::kChatTipsChanged);

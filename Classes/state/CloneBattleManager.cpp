@@ -23,7 +23,7 @@ void CloneBattleManager::InitPanelData(const PB_ClonePanel& panel) {
     for (const PB_CloneRoleHero& hero : panel.rolehero()) {
         m_vecTeam.push_back({hero.roleid(), hero.rolename(), hero.heroid(), hero.herolv(), hero.starlv(),
                              hero.awakelv(), hero.times()});
-        if (hero.roleid() == LocalPlayerDataManager::m_pMySelf->GetPlayerId()) ownTimes = hero.times();
+        if (hero.roleid() == localPlayer().GetPlayerId()) ownTimes = hero.times();
     }
     if (before.empty())  // nobody counts as new in the first panel
         for (const _CloneBattleTeamHeroData_& member : m_vecTeam)
@@ -36,7 +36,7 @@ void CloneBattleManager::InitPanelData(const PB_ClonePanel& panel) {
     m_bAuto = panel.isauto();
     m_nMaxTarget = panel.maxtargetarget();
     m_nHeroId = panel.heroid();
-    LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().battleClone =
+    localPlayer().getHeartUpdateTag().battleClone =
         int(m_vecTeam.size()) == kTeamSize && ownTimes < m_nMaxTarget;
     m_bInTeam = true;
 }

@@ -315,7 +315,7 @@ void CorpsDataManager::setRemindForFunctions(int id, bool value) {
 }
 
 bool CorpsDataManager::getAllRemind() const {
-    const auto& tip = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().armyGroupTip;
+    const auto& tip = localPlayer().getHeartUpdateTag().armyGroupTip;
     return tip.mineTip || tip.hallDonateTip || tip.insDonateTip || tip.battleRewardTip ||
            std::any_of(m_mapRemind.begin(), m_mapRemind.end(),
                        [](const auto& remind) { return remind.second; });

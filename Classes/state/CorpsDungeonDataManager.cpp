@@ -158,7 +158,7 @@ void CorpsDungeonDataManager::updateCorpsGungeonRecordData(const SC22840& reply)
 }
 
 void CorpsDungeonDataManager::updateCorpsGungeonData(const SC22850& reply) {
-    CorpsDungeonFightManager& fight = *CorpsDungeonFightManager::m_pMySelf;
+    CorpsDungeonFightManager& fight = corpsDungeonFight();
     const CorpsDungeonChapterNode* stage = GetStage(m_nCorpsProgress);
     fight.m_nBossId = stage ? stage->m_Detail.m_nBossId : 0;
     fight.m_llBossHp = reply.bosshp();

@@ -24,7 +24,7 @@ void DayMissionsDataManager::setAcivenessRewardHasGet(int id) {
 
 std::vector<GoodsItem> DayMissionsDataManager::GetMissionRewards(int missionId) {
     if (missionId == kVipMission) {
-        int vipLevel = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+        int vipLevel = localPlayer().GetPlayerVIP();
         const DayMissVipGetReward* row = TDataManager<DayMissVipGetReward>::m_pMySelf->GetDataByID(vipLevel);
         return row ? row->m_vecReward : std::vector<GoodsItem>();
     }

@@ -21,7 +21,7 @@ void DiamondCatDataManager::InitPanelData(const PB_CatPanel& panel) {
 }
 
 bool DiamondCatDataManager::IsHaveTip() {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     if (player.GetPlayerVIP() >= m_nVipLimit && player.GetPlayerGoldIngot() >= m_nPay &&
         m_nPlayCount < m_nVipLimitCount)
         m_bTip = true;

@@ -157,7 +157,7 @@ void EquipItemManager::setShowData(int type) {
 
 void EquipItemManager::bindEquipId(int64_t heroId, int64_t equipId) {
     EquipItem* equip = getEquipById(equipId);
-    HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    HeroData* hero = heroes().GetDataByUId(heroId);
     if (!equip) LoggerSystem::LogError("error: equip id: %lld not find!\n", (long long)equipId);
     if (!equip || !equip->m_pTemplate || !hero) return;
     if (!equip->IsFree() && equip->m_llHeroId != heroId)
@@ -176,7 +176,7 @@ void EquipItemManager::releaseEquipId(int64_t equipId) {
         LoggerSystem::LogError("error: equip id: %lld not find!\n", (long long)equipId);
         return;
     }
-    HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(equip->m_llHeroId);
+    HeroData* hero = heroes().GetDataByUId(equip->m_llHeroId);
     if (hero && hero->GetEquipIdByType(slotType(*equip)) == equipId) hero->m_mapEquip.erase(slotType(*equip));
     equip->m_llHeroId = -1;
 }
@@ -184,7 +184,7 @@ void EquipItemManager::releaseEquipId(int64_t equipId) {
 // Costs and limits
 
 void EquipItemManager::updateEquipItemData(EquipItem* equip) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     auto costAt = [equip](int level) -> int64_t {
         return EquipLevelUpConsumeDataManager::m_pMySelf->GetCostByLTQ(level, slotType(*equip),
                                                                        quality(*equip));
@@ -258,14 +258,14 @@ int64_t EquipItemManager::getCurrentForgetCost(const EquipItem* equip) const {
 bool EquipItemManager::isForgeMaterialOk(int templateId, int forgeLevel) const {
     const EquipForgeLevelUp* step = forgeStep(templateId, forgeLevel);
     return step && std::all_of(step->m_vecCost.begin(), step->m_vecCost.end(), [](const GoodsItem& cost) {
-               return ItemDataManager::m_pMySelf->GetItemAmount(int(cost.m_llValue)) >= cost.m_llAmount;
+               return items().GetItemAmount(int(cost.m_llValue)) >= cost.m_llAmount;
            });
 }
 
 bool EquipItemManager::isRefingMeterailOk(int64_t equipId) const {
     const EquipItem* equip = getEquipById(equipId);
     const EquipRefiningData* step = equip ? refineStep(*equip, equip->m_nRefineLevel + 1) : nullptr;
-    return !step || ItemDataManager::m_pMySelf->GetItemAmount(step->m_nItemId) >= step->m_nItemCount;
+    return !step || items().GetItemAmount(step->m_nItemId) >= step->m_nItemCount;
 }
 
 const EquipFuseData* EquipItemManager::getFuseData(int composeType, int currencyType) const {

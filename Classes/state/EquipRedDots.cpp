@@ -13,19 +13,19 @@ static constexpr int kSlots = 6;
 static constexpr int kFuse = -1;  // beside the kinds of EquipItemManager::Advice
 
 static int64_t playersGold() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerGold();
+    return localPlayer().GetPlayerGold();
 }
 
 // What a hero wears in a slot; null for nothing or an unknown kind.
 const EquipItem* EquipItemManager::Worn(int64_t heroId, int slotType) const {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    const HeroData* hero = heroes().GetDataByUId(heroId);
     const EquipItem* equip = hero ? getEquipById(hero->GetEquipIdByType(slotType)) : nullptr;
     return equip && equip->m_pTemplate ? equip : nullptr;
 }
 
 bool EquipItemManager::isHeroEquipNeedLvUp(int64_t heroId, int slotType) const {
     const EquipItem* equip = Worn(heroId, slotType);
-    return equip && equip->m_nLevel < LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() &&
+    return equip && equip->m_nLevel < localPlayer().GetPlayerLevel() &&
            equip->m_nLevel < equip->m_nLevelLimit && playersGold() >= equip->m_llLevelUpCost &&
            isFunctionOpen(FunctionId::EquipRaise);
 }
@@ -107,9 +107,8 @@ bool EquipItemManager::AnyHero(int formationType, bool onFormation, int firstAdv
                 if (Needs(heroId, advice, slotType)) return true;
         return false;
     };
-    return m_answersForAll.ask(
-        [&] { return HeroDataManager::m_pMySelf->AnyHero(formationType, onFormation, needsAny); },
-        formationType, onFormation, firstAdvice, lastAdvice);
+    return m_answersForAll.ask([&] { return heroes().AnyHero(formationType, onFormation, needsAny); },
+                               formationType, onFormation, firstAdvice, lastAdvice);
 }
 
 bool EquipItemManager::isEquipCanLvUp(int formationType, bool onFormation) const {

@@ -49,7 +49,7 @@ std::vector<int64_t> FormationManager::GetFormationList(int type) const {
     std::vector<int64_t> list;
     auto formation = m_mapFormation.find(type);
     if (formation == m_mapFormation.end()) return list;
-    int64_t leadId = LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    int64_t leadId = localPlayer().GetMainHeroID();
     auto distance = [&](int64_t heroId) {
         const HeroData* hero = heroInLineUp(heroId, type);
         return hero ? attackDistance(hero->GetTemplateId()) : 0;
@@ -62,7 +62,7 @@ std::vector<int64_t> FormationManager::GetFormationList(int type) const {
 
 std::vector<int64_t> FormationManager::GetNotOnFormationVec(int type) const {
     std::vector<int64_t> ids;
-    for (int64_t heroId : HeroDataManager::m_pMySelf->GetHerobagDefaultList())
+    for (int64_t heroId : heroes().GetHerobagDefaultList())
         if (!IsOnFormation(heroId, type)) ids.push_back(heroId);
     return ids;
 }
@@ -109,22 +109,22 @@ bool FormationManager::IsHaveCanEnterFormationHero(int type) const {
 }
 
 int FormationManager::GetAliveCount(int type) const {
-    int count = HeroDataManager::m_pMySelf->GetBagHeroNumber();
+    int count = heroes().GetBagHeroNumber();
     if (type != FormationType::SpaceRuins) return count;
-    for (int64_t heroId : HeroDataManager::m_pMySelf->GetFightingSortHero())
+    for (int64_t heroId : heroes().GetFightingSortHero())
         count -= IsDead(heroId, type);
     return count;
 }
 
 bool FormationManager::IsDead(int64_t heroId, int) const {
-    const auto* status = SpaceRuinsDataManager::m_pMySelf->getSelfHeroDataById(heroId);
+    const auto* status = ruins().getSelfHeroDataById(heroId);
     return status && status->m_nHp < 1;
 }
 
 float FormationManager::GetEneryPercent(int64_t heroId, int) const {
-    const auto* status = SpaceRuinsDataManager::m_pMySelf->getSelfHeroDataById(heroId);
+    const auto* status = ruins().getSelfHeroDataById(heroId);
     if (!status || status->m_nHp < 1) return 0;
-    bool isLead = heroId == LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    bool isLead = heroId == localPlayer().GetMainHeroID();
     return float(status->m_nEnergy) / (isLead ? 150 : 100) * 100;
 }
 
@@ -171,9 +171,8 @@ static void moveHeroes(FormationManager& formations, const Result& result) {
 
 void FormationManager::UpdateFormation(const PB_FormationOperateResult& result) {
     moveHeroes(*this, result);
-    if (result.has_changedproperties())
-        LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(result.changedproperties());
-    HeroDataManager::m_pMySelf->UpdateHeroProps(result.heropropertynotify());
+    if (result.has_changedproperties()) localPlayer().UpdatePlayerProperty(result.changedproperties());
+    heroes().UpdateHeroProps(result.heropropertynotify());
 }
 
 void FormationManager::UpdateFormation(
@@ -191,8 +190,7 @@ void FormationManager::UpdateFormation(const PB_LeagueFormationOperateResult& re
     for (int64_t heroId : result.recalledheroid())
         league.moveHeroFormation(heroId, -1, type);
     for (int64_t sparId : result.tookoffspars())
-        if (LeagueHeroSparData* spar = HeroSparDataManager::m_pMySelf->GetLeagueSpar(sparId))
-            spar->TakeoffSpar(type);
+        if (LeagueHeroSparData* spar = spars().GetLeagueSpar(sparId)) spar->TakeoffSpar(type);
     for (int64_t equipId : result.tookoffequipments())
         league.releaseEquipId_HeroLeague(equipId, type);
     league.UpdateHeroProps(result.heropropertynotifies(), type);

@@ -11,7 +11,7 @@ static bool isStagePassed(const FunctionOpenData& function) {
     const JourneySingleData* stage =
         TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(function.m_nJourneyId);
     if (!stage) return false;
-    int next = JourneySceneDataManager::m_pMySelf->getMaxJourneyId(stage->m_Group.m_nType);
+    int next = journey().getMaxJourneyId(stage->m_Group.m_nType);
     return next == -1 || next > function.m_nJourneyId;
 }
 
@@ -20,6 +20,5 @@ bool UtilityHelpFunction::isFunctionOpen(int functionId) {
     const FunctionOpenData* function = functions ? functions->GetDataByID(functionId) : nullptr;
     if (!function) return false;
     return isStagePassed(*function) &&
-           (function->m_nLevel == -1 ||
-            LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() >= function->m_nLevel);
+           (function->m_nLevel == -1 || localPlayer().GetPlayerLevel() >= function->m_nLevel);
 }

@@ -16,19 +16,18 @@ std::string keyOf(int id) {
 }
 
 bool isNotedOnDevice(int id) {
-    return VariableSystem::m_pMySelf->GetVariable(
-        kDevice, LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(), keyOf(id).c_str());
+    return VariableSystem::m_pMySelf->GetVariable(kDevice, localPlayer().GetPlayerId_String().c_str(),
+                                                  keyOf(id).c_str());
 }
 
 // To be saved by the caller.
 void noteOnDevice(int id, bool isPassed) {
-    VariableSystem::m_pMySelf->SetVariableWithoutSave(
-        kDevice, LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(), keyOf(id).c_str(),
-        isPassed);
+    VariableSystem::m_pMySelf->SetVariableWithoutSave(kDevice, localPlayer().GetPlayerId_String().c_str(),
+                                                      keyOf(id).c_str(), isPassed);
 }
 
 int playerLevel() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerLevel();
+    return localPlayer().GetPlayerLevel();
 }
 
 bool contains(const std::vector<int>& ids, int id) {

@@ -20,7 +20,7 @@ void HeroCommentDataManager::UpdateHeroCommentPanel(const SC21914& page) {
             [](const auto& left, const auto& right) { return left.m_nLikeCount > right.m_nLikeCount; });
 
     m_panel.m_nHeroTemplateId = page.herotemplateid();
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(page.herotemplateid());
+    const HeroItemData* hero = heroes().GetDataById(page.herotemplateid());
     m_panel.m_strHeroName = hero ? hero->m_strName : "";
     m_panel.m_nOrderType = page.ordertype();
     m_panel.m_nPageNum = page.pagenum();

@@ -31,17 +31,17 @@ HeroData::HeroData(const PB_Hero& message)
 }
 
 const HeroItemData* HeroData::getHeroModel() const {
-    return HeroDataManager::m_pMySelf->GetDataById(m_nTemplateId);
+    return heroes().GetDataById(m_nTemplateId);
 }
 
 std::string HeroData::GetName() const {
-    if (IsMainHero()) return LocalPlayerDataManager::m_pMySelf->GetPlayerName();
+    if (IsMainHero()) return localPlayer().GetPlayerName();
     const HeroItemData* model = getHeroModel();
     return model ? model->m_strName : "";
 }
 
 bool HeroData::IsMainHero() const {
-    return m_llId == LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    return m_llId == localPlayer().GetMainHeroID();
 }
 
 float HeroData::GetProperty(int property) const {
@@ -57,8 +57,8 @@ int HeroData::GetIntProperty(int property) const {
 void HeroData::SetProperty(int property, float value) {
     m_mapProperty[property] = value;
     if (property != HeroProperty::AwakeLevel || !IsMainHero()) return;
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), GetIntProperty(property));
+    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(),
+                                                                               GetIntProperty(property));
     if (role) m_nTemplateId = role->m_nHeroId;
 }
 
@@ -100,7 +100,7 @@ int64_t HeroData::GetEquipIdByType(int slotType) const {
 
 bool HeroData::IsHaveEquipment(int equipTemplateId) const {
     for (auto& [slotType, equipId] : m_mapEquip) {
-        const EquipItem* equip = EquipItemManager::m_pMySelf->getEquipById(equipId);
+        const EquipItem* equip = equipment().getEquipById(equipId);
         if (equip && equip->m_nTemplateId == equipTemplateId) return true;
     }
     return false;
@@ -115,8 +115,7 @@ void HeroData::EquipHeroSpar(int position, int64_t sparId) {
     HeroSparDataManager& spars = *HeroSparDataManager::m_pMySelf;
     HeroSparInstanceData* spar = spars.GetSparByUId(sparId);
     if (!spar || position < 1 || position > 6) return;
-    if (HeroData* wearer = HeroDataManager::m_pMySelf->GetDataByUId(spar->m_llHeroId))
-        wearer->TakeoffHeroSpar(sparId);
+    if (HeroData* wearer = heroes().GetDataByUId(spar->m_llHeroId)) wearer->TakeoffHeroSpar(sparId);
     TakeoffHeroSpar(GetHeroSparIdByPos(position));
     m_mapSpar[position] = sparId;
     spar->m_llHeroId = m_llId;
@@ -129,9 +128,9 @@ void HeroData::TakeoffHeroSpar(int64_t sparId) {
                              [sparId](const auto& entry) { return entry.second == sparId; });
     if (worn == m_mapSpar.end()) return;
     m_mapSpar.erase(worn);
-    HeroSparInstanceData* spar = HeroSparDataManager::m_pMySelf->GetSparByUId(sparId);
+    HeroSparInstanceData* spar = spars().GetSparByUId(sparId);
     if (!spar) return;
     spar->m_llHeroId = 0;
     spar->m_nPosition = 0;
-    HeroSparDataManager::m_pMySelf->InsertHeroSparToBag(sparId);
+    spars().InsertHeroSparToBag(sparId);
 }

@@ -23,7 +23,7 @@ HeroDataManager::~HeroDataManager() = default;
 
 void HeroDataManager::LoadPlayer(const PB_Player& player) {
     InsertHeros(player.herobag());
-    HeroSuiteManager::m_pMySelf->SetLoginHeroesKnown();
+    suites().SetLoginHeroesKnown();
 }
 
 const HeroItemData* HeroDataManager::GetDataById(int templateId) const {
@@ -60,7 +60,7 @@ bool HeroDataManager::IsHaveHeroByTemplateId(int templateId) const {
 }
 
 int64_t HeroDataManager::GetMainHeroID() const {
-    return LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    return localPlayer().GetMainHeroID();
 }
 
 HeroData* HeroDataManager::GetMainHero() {
@@ -71,10 +71,10 @@ void HeroDataManager::InsertHero(const PB_Hero& message) {
     auto [place, isNew] = m_mapHero.try_emplace(message.heroid(), message);
     if (!isNew) return;
     HeroData& hero = place->second;
-    HeroSuiteManager::m_pMySelf->InsertNewHero(hero.GetTemplateId());
+    suites().InsertNewHero(hero.GetTemplateId());
     m_mapByTemplate.emplace(hero.GetTemplateId(), hero.GetId());
     for (int64_t equipId : message.equipments())
-        EquipItemManager::m_pMySelf->bindEquipId(hero.GetId(), equipId);
+        equipment().bindEquipId(hero.GetId(), equipId);
     for (const PB_HeroSpar& spar : message.spars())
         hero.EquipHeroSpar(spar.herosparposition(), spar.sparid());
     for (const PB_HeroSkill& skill : message.skills())
@@ -92,7 +92,7 @@ void HeroDataManager::DeleteHero(int64_t heroId) {
     if (!hero) return;
     // What he still wears is free again.
     for (auto& [slotType, equipId] : std::map<int, int64_t>(hero->GetEquips()))
-        EquipItemManager::m_pMySelf->releaseEquipId(equipId);
+        equipment().releaseEquipId(equipId);
     for (auto& [position, sparId] : std::map<int, int64_t>(hero->GetSpars()))
         hero->TakeoffHeroSpar(sparId);
     ForgetTemplate(hero->GetTemplateId(), heroId);
@@ -147,7 +147,7 @@ void HeroDataManager::ApplyHeldBackRaise() {
     std::unique_ptr<SC21902> reply = std::move(m_messages->raise);
     if (!reply) return;
     PlayerChanges::Handling handling;
-    LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(reply->roleproperties());
+    localPlayer().UpdatePlayerProperty(reply->roleproperties());
     for (const PB_HeroProperty& property : reply->heroproperties())
         UpdateHeroProp(reply->heroid(), property);
     UpdateHeroProps(reply->heropropertynotify());
@@ -164,7 +164,7 @@ void HeroDataManager::SetConvertResult(const PB_RewardsResult& result) {
 
 void HeroDataManager::ApplyConvertResult() {
     std::unique_ptr<PB_RewardsResult> result = std::move(m_messages->converted);
-    if (result) LocalPlayerDataManager::m_pMySelf->LoadRewardsResultData(*result);
+    if (result) localPlayer().LoadRewardsResultData(*result);
 }
 
 void HeroDataManager::SaveCurrentHeroBagCache() {
@@ -242,7 +242,7 @@ std::vector<int64_t> HeroDataManager::GetHerobagDefaultList_HigherThanBlue() con
 }
 
 bool HeroDataManager::isOnFormation(int formationType, int64_t heroId) const {
-    return FormationManager::m_pMySelf->IsOnFormation(heroId, formationType);
+    return formations().IsOnFormation(heroId, formationType);
 }
 
 bool HeroDataManager::AnyHero(int formationType, bool isInside,
@@ -261,7 +261,7 @@ std::vector<const HeroItemData*> HeroDataManager::GetMissingHeroes(bool canCall)
     for (unsigned i = 0; i < heroes.GetDataNumber(); i++) {
         const HeroItemData* hero = heroes.GetDataByPos(i);
         if (!hero->m_bCallable || owned.count(hero->m_nId)) continue;
-        bool hasFragments = ItemDataManager::m_pMySelf->GetItemAmount(hero->m_nSoulId) >= hero->m_nSoulCount;
+        bool hasFragments = items().GetItemAmount(hero->m_nSoulId) >= hero->m_nSoulCount;
         if (hasFragments == canCall) missing.push_back(hero);
     }
     std::stable_sort(missing.begin(), missing.end(), [](const HeroItemData* left, const HeroItemData* right) {

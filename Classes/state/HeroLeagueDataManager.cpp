@@ -179,8 +179,7 @@ void HeroLeagueDataManager::updaetParticipatorData(const PB_LeagueParticipatorPa
         player.m_llDamage = entry.damagevalue();
         player.m_nScore = entry.score();
         player.m_llFighting = entry.fighting();
-        if (player.m_llRoleId == LocalPlayerDataManager::m_pMySelf->GetPlayerId())
-            player.m_nLeagueRank = panel.leaguerank();
+        if (player.m_llRoleId == localPlayer().GetPlayerId()) player.m_nLeagueRank = panel.leaguerank();
     }
 
     const PB_LeagueParticipatorInfo& opponent = panel.opponent().participatorinfo();
@@ -278,5 +277,5 @@ void HeroLeagueDataManager::addExchangeItem(int itemId) {
 }
 
 int64_t HeroLeagueDataManager::GetExchangeItemAmount(int itemId) const {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
+    return items().GetItemAmount(itemId);
 }

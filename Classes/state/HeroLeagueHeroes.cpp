@@ -20,7 +20,7 @@ static constexpr int kLeagueFormations[] = {FormationType::League1, FormationTyp
 static constexpr int kSlots = 6;
 
 static int64_t leadId() {
-    return LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    return localPlayer().GetMainHeroID();
 }
 
 // Heroes
@@ -29,9 +29,9 @@ void HeroLeagueDataManager::updateLeaguePlayer(const PB_LeaguePlayer& player) {
     m_bHasLeaguePlayer = true;
     m_mapHero.clear();
     initLeagueEquipData();
-    HeroSparDataManager::m_pMySelf->ClearLeagueSparData();
-    HeroSparDataManager::m_pMySelf->InsertLeagueHeroSpars(player.sparbag());
-    FormationManager::m_pMySelf->ResetLeagueFormationData();
+    spars().ClearLeagueSparData();
+    spars().InsertLeagueHeroSpars(player.sparbag());
+    formations().ResetLeagueFormationData();
     for (const PB_LeagueHero& hero : player.mainheroes())
         InsertHero(hero);
     for (const PB_LeagueHero& hero : player.herobag())
@@ -43,12 +43,11 @@ void HeroLeagueDataManager::InsertHero(const PB_LeagueHero& message) {
     int formationType = message.formationtype();
     m_mapHero[formationType].try_emplace(hero.heroid(),
                                          LeagueHerodata{HeroData(hero), message.nakedfighting()});
-    if (formationType != kNoFormation)
-        FormationManager::m_pMySelf->InsertFormationHero(hero.heroid(), formationType);
+    if (formationType != kNoFormation) formations().InsertFormationHero(hero.heroid(), formationType);
     for (int64_t equipId : hero.equipments())
         bindEquipId_HeroLeague(hero.heroid(), equipId, formationType);
     for (const PB_HeroSpar& worn : hero.spars())
-        if (LeagueHeroSparData* spar = HeroSparDataManager::m_pMySelf->GetLeagueSpar(worn.sparid()))
+        if (LeagueHeroSparData* spar = spars().GetLeagueSpar(worn.sparid()))
             spar->EquipSpar(formationType, {hero.heroid(), worn.herosparposition()});
 }
 
@@ -70,7 +69,7 @@ HeroData* HeroLeagueDataManager::GetLeagueHeroData(int64_t heroId, int formation
 const HeroData* heroInLineUp(int64_t heroId, int formationType) {
     const bool isLeague = formationType >= FormationType::League1 && formationType <= FormationType::League3;
     return isLeague ? std::as_const(league()).GetLeagueHeroData(heroId, formationType)
-                    : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+                    : heroes().GetDataByUId(heroId);
 }
 
 std::vector<int64_t> HeroLeagueDataManager::GetFormationHero(int formationType) const {
@@ -162,7 +161,7 @@ std::vector<int> HeroLeagueDataManager::getPlayerSkillListOrder(int formationTyp
 
 std::map<int64_t, engine::Vec2> HeroLeagueDataManager::getMineStandPos() const {
     std::vector<StandingHero> heroes;
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(m_nCurrentFormation))
+    for (int64_t heroId : formations().GetFormationList(m_nCurrentFormation))
         if (const HeroData* hero = GetLeagueHeroData(heroId, m_nCurrentFormation))
             heroes.push_back({heroId, hero->GetTemplateId()});
     return arenaStandPositions(heroes, Side::Own);
@@ -176,13 +175,13 @@ std::map<int64_t, engine::Vec2> HeroLeagueDataManager::getEnemyStandPos() const 
 
 // Null for a piece that is gone, or of an unknown kind.
 static const EquipItem* findEquip(int64_t equipId) {
-    const EquipItem* equip = EquipItemManager::m_pMySelf->getEquipById(equipId);
+    const EquipItem* equip = equipment().getEquipById(equipId);
     return equip && equip->m_pTemplate ? equip : nullptr;
 }
 
 void HeroLeagueDataManager::initLeagueEquipData() {
     m_mapEquip.clear();
-    for (auto& [equipId, equip] : EquipItemManager::m_pMySelf->getAllEquipDatas())
+    for (auto& [equipId, equip] : equipment().getAllEquipDatas())
         m_mapEquip[equipId].m_llEquipId = equipId;
 }
 
@@ -287,7 +286,7 @@ bool HeroLeagueDataManager::isHeroEquipNeedDoSomeThing_HeroLeague(int64_t heroId
 
 bool HeroLeagueDataManager::isHeroEquipNeedDoSomeThing_HeroLeague(int formationType) const {
     auto isAny = [&] {
-        const std::set<int64_t>* heroes = FormationManager::m_pMySelf->GetFormationWithoutSort(formationType);
+        const std::set<int64_t>* heroes = formations().GetFormationWithoutSort(formationType);
         return heroes && std::any_of(heroes->begin(), heroes->end(), [&](int64_t heroId) {
                    return isHeroEquipNeedDoSomeThing_HeroLeague(heroId, formationType);
                });

@@ -13,11 +13,11 @@
 using UtilityHelpFunction::isFunctionOpen;
 
 static int64_t itemAmount(int itemId) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
+    return items().GetItemAmount(itemId);
 }
 
 static int64_t playersGold() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerGold();
+    return localPlayer().GetPlayerGold();
 }
 
 static const HeroLvStarAdvConfig* growthLimits() {
@@ -27,8 +27,8 @@ static const HeroLvStarAdvConfig* growthLimits() {
 // The skills of the player's role, as his lead has them at an awakening level.
 static const std::vector<RoleData::struRoleSkillData>& roleSkills(int awakeLevel) {
     static const std::vector<RoleData::struRoleSkillData> none;
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), awakeLevel);
+    const RoleData* role =
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel);
     return role ? role->m_vecSkill : none;
 }
 
@@ -60,7 +60,7 @@ bool HeroDataManager::IsCanLevelUp(int64_t heroId) const {
         if (hero->GetIntProperty(HeroProperty::Level) >= lead->GetIntProperty(HeroProperty::Level))
             return false;
         const int kGivesHeroExp = 10;
-        auto food = ItemDataManager::m_pMySelf->GetItemByFuncType(kGivesHeroExp);
+        auto food = items().GetItemByFuncType(kGivesHeroExp);
         return std::any_of(food.begin(), food.end(),
                            [](const ItemData* item) { return itemAmount(item->m_nId) > 0; });
     });
@@ -162,7 +162,7 @@ bool HeroDataManager::IsCanUpAdv_NotOnFormation() const {
 static constexpr int kAwakeProperties = 5;
 
 static int awakePropertyLevel(int property) {
-    for (const auto& entry : HeroAwakePropDataManager::m_pMySelf->m_vecAwakeProperty)
+    for (const auto& entry : awakening().m_vecAwakeProperty)
         if (entry.m_nProperty == property) return entry.m_nLevel;
     return 0;
 }
@@ -170,7 +170,7 @@ static int awakePropertyLevel(int property) {
 // Nothing is left to raise: the last awakening, and every property at its limit.
 static bool isAwakeningComplete() {
     const auto& limits = *HeroAwakeLevelDataManager::m_pMySelf;
-    int awakeLevel = HeroAwakePropDataManager::m_pMySelf->m_nAwakeLevel;
+    int awakeLevel = awakening().m_nAwakeLevel;
     if (awakeLevel < limits.GetHeroAwakeMaxLv()) return false;
     for (int property = 1; property <= kAwakeProperties; property++) {
         const HeroAwakeLevelData* limit = limits.GetHeroAwakeData(awakeLevel, property);
@@ -181,14 +181,14 @@ static bool isAwakeningComplete() {
 
 bool HeroDataManager::IsCanAwakeChallenge() const {
     return isFunctionOpen(FunctionId::Awakening) && !isAwakeningComplete() &&
-           HeroAwakePropDataManager::m_pMySelf->m_nRemainChallengeTimes > 0;
+           awakening().m_nRemainChallengeTimes > 0;
 }
 
 bool HeroDataManager::IsCanAwake() const {
     return Ask(Question::Awake, 0, [&] {
         const HeroData* lead = GetDataByUId(GetMainHeroID());
         if (!isFunctionOpen(FunctionId::Awakening) || !lead || isAwakeningComplete()) return false;
-        const HeroAwakePropDataManager& steps = *HeroAwakePropDataManager::m_pMySelf;
+        const HeroAwakePropDataManager& steps = awakening();
         const HeroAwakeLevelDataManager& limits = *HeroAwakeLevelDataManager::m_pMySelf;
         int awakeLevel = steps.m_nAwakeLevel;
         bool isReady = true;  // for the next awakening
@@ -213,7 +213,7 @@ bool HeroDataManager::IsCanAwake() const {
 static int64_t countFragments(const std::function<bool(const ItemData&, int64_t amount)>& counts) {
     const int kFragment = 1;
     int64_t sum = 0;
-    for (const ItemData* item : ItemDataManager::m_pMySelf->GetItemByType(kFragment)) {
+    for (const ItemData* item : items().GetItemByType(kFragment)) {
         int64_t amount = itemAmount(item->m_nId);
         if (counts(*item, amount)) sum += amount;
     }

@@ -101,8 +101,7 @@ void HeroSparDataManager::DeleteHeroSpars(const std::vector<int64_t>& sparIds) {
     for (int64_t sparId : sparIds) {
         HeroSparInstanceData* spar = GetSparByUId(sparId);
         if (!spar) continue;
-        if (HeroData* wearer = HeroDataManager::m_pMySelf->GetDataByUId(spar->m_llHeroId))
-            wearer->TakeoffHeroSpar(sparId);
+        if (HeroData* wearer = heroes().GetDataByUId(spar->m_llHeroId)) wearer->TakeoffHeroSpar(sparId);
         DeleteHeroSparFromBag(sparId);
         m_mapSpar.erase(sparId);
     }
@@ -172,7 +171,7 @@ struct Wearer {
         if (!spar || spar->m_nLevel >= spar->m_nMaxLevel) return false;
         const auto* step =
             HeroSparLevelUpDataManager::m_pMySelf->GetDataByIdAndLv(spar->m_nTemplateId, spar->m_nLevel);
-        return step && LocalPlayerDataManager::m_pMySelf->GetPlayerHeroSpar() >= step->m_nCost;
+        return step && localPlayer().GetPlayerHeroSpar() >= step->m_nCost;
     }
     bool canFill(int slot) const {
         const auto* lock = TDataManager<HeroSparLockData>::m_pMySelf->GetDataByID(slot + 1);
@@ -236,7 +235,7 @@ std::function<bool(int64_t heroId)> HeroSparDataManager::ForHeroes(Check check) 
     for (int64_t sparId : GetSparList())
         offer.add(m_mapSpar.at(sparId));
     return [this, check, offer = std::move(offer)](int64_t heroId) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        const HeroData* hero = heroes().GetDataByUId(heroId);
         return hero && check(Wearer{*hero, offer, [this](int64_t sparId) { return GetSparByUId(sparId); }});
     };
 }
@@ -284,10 +283,7 @@ bool HeroSparDataManager::IsHaveTip(int64_t heroId) const {
 
 bool HeroSparDataManager::AnyHeroHasTip(bool isOnFormation) const {
     return m_answersForAll.ask(
-        [&] {
-            return HeroDataManager::m_pMySelf->AnyHero(FormationType::Main, isOnFormation,
-                                                       ForHeroes(canImproveAny));
-        },
+        [&] { return heroes().AnyHero(FormationType::Main, isOnFormation, ForHeroes(canImproveAny)); },
         isOnFormation);
 }
 bool HeroSparDataManager::IsHaveTip() const {
@@ -301,15 +297,14 @@ bool HeroSparDataManager::IsHaveTip_NotOnFormation() const {
 
 void LeagueHeroSparData::EquipSpar(int formationType, BindInfo_t bind) {
     if (!m_mapBind.emplace(formationType, bind).second) return;
-    HeroData* hero = HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(bind.m_llHeroId, formationType);
+    HeroData* hero = league().GetLeagueHeroData(bind.m_llHeroId, formationType);
     if (hero) hero->m_mapSpar.emplace(bind.m_nPosition, m_llSparId);
 }
 
 void LeagueHeroSparData::TakeoffSpar(int formationType) {
     auto bind = m_mapBind.find(formationType);
     if (bind == m_mapBind.end()) return;
-    HeroData* hero =
-        HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(bind->second.m_llHeroId, formationType);
+    HeroData* hero = league().GetLeagueHeroData(bind->second.m_llHeroId, formationType);
     if (hero && hero->GetHeroSparIdByPos(bind->second.m_nPosition) == m_llSparId)
         hero->m_mapSpar.erase(bind->second.m_nPosition);
     m_mapBind.erase(bind);
@@ -342,7 +337,7 @@ std::function<bool(int64_t heroId)> HeroSparDataManager::ForLeagueHeroes(int for
     for (int64_t sparId : GetLeagueSparList(formationType))
         offer.add(m_mapLeagueSpar.at(sparId));
     return [this, formationType, check, offer = std::move(offer)](int64_t heroId) {
-        const HeroData* hero = HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(heroId, formationType);
+        const HeroData* hero = league().GetLeagueHeroData(heroId, formationType);
         auto find = [this](int64_t sparId) -> const HeroSparInstanceData* {
             auto spar = m_mapLeagueSpar.find(sparId);
             return spar == m_mapLeagueSpar.end() ? nullptr : &spar->second;
@@ -374,8 +369,7 @@ bool HeroSparDataManager::IsHaveTip_League(int64_t heroId, int formationType) co
 bool HeroSparDataManager::IsHaveTip_League(int formationType) const {
     return m_answers.ask(
         [&] {
-            const std::set<int64_t>* heroes =
-                FormationManager::m_pMySelf->GetFormationWithoutSort(formationType);
+            const std::set<int64_t>* heroes = formations().GetFormationWithoutSort(formationType);
             return heroes &&
                    std::any_of(heroes->begin(), heroes->end(), ForLeagueHeroes(formationType, canChangeAny));
         },

@@ -11,11 +11,11 @@ static constexpr int kTaken = 2;
 static constexpr const char* kNewHeroes = "SuiteHero";  // in the player's section of the account settings
 
 static std::string playerSection() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    return localPlayer().GetPlayerId_String();
 }
 
 static bool isOwned(int templateId) {
-    return HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(templateId);
+    return heroes().IsHaveHeroByTemplateId(templateId);
 }
 
 static int countOwned(const _HERO_SUITE_DATA_& suite) {

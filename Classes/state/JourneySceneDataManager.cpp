@@ -99,8 +99,7 @@ bool JourneySceneDataManager::isJourneyCanChallenge(int id) const {
     if (!isAllPass(type) && id > getMaxJourneyId(type)) return false;
     if (type == JourneyType::Elite && !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney))
         return false;
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() >=
-           std::max(stage->m_nLevel, stage->m_Group.m_nLevel);
+    return localPlayer().GetPlayerLevel() >= std::max(stage->m_nLevel, stage->m_Group.m_nLevel);
 }
 
 const JourneySceneDataManager::StageState* JourneySceneDataManager::getJourneySingState(int id) const {
@@ -123,7 +122,7 @@ int JourneySceneDataManager::getAvailableMaxChapter(int type) const {
     const JourneySingleData* next = findStage(getMaxJourneyId(type));
     int reached = next ? next->m_Group.m_nChapter : getMaxChapter();
     int open = getMaxChapter();
-    while (open > 0 && LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() < getChapterLimit(open, type))
+    while (open > 0 && localPlayer().GetPlayerLevel() < getChapterLimit(open, type))
         --open;
     return std::min(reached, open);
 }
@@ -304,8 +303,8 @@ void JourneySceneDataManager::setJourneyEndResult(const PB_JourneyEndResult& res
         for (const PB_Reward& reward : *rewards)
             show->queueHero(reward);
 
-    LocalPlayerDataManager::m_pMySelf->LoadRewardsResultData(result.rewardsresult());
-    LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(result.roleproperties());
+    localPlayer().LoadRewardsResultData(result.rewardsresult());
+    localPlayer().UpdatePlayerProperty(result.roleproperties());
     if (result.has_groupstatusdata()) setJourneyGroupState(result.groupstatusdata());
 }
 
@@ -350,11 +349,11 @@ bool JourneySceneDataManager::getJourneyTip(int type) const {
     if (type == JourneyType::Elite && !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney))
         return false;
     const JourneySingleData* next = findStage(getMaxJourneyId(type));
-    if (!next || LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() < next->m_Group.m_nLevel) return false;
+    if (!next || localPlayer().GetPlayerLevel() < next->m_Group.m_nLevel) return false;
     int seen = 0;
-    VariableSystem::m_pMySelf->GetVariable(
-        Kind::Account, LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(),
-        type == JourneyType::Elite ? "maxEliteIdTip" : "maxNormalIdTip", seen);
+    VariableSystem::m_pMySelf->GetVariable(Kind::Account, localPlayer().GetPlayerId_String().c_str(),
+                                           type == JourneyType::Elite ? "maxEliteIdTip" : "maxNormalIdTip",
+                                           seen);
     return seen < next->m_nId;
 }
 
@@ -366,8 +365,8 @@ bool JourneySceneDataManager::needShowEquipTips(int id) {
     const journeyEquipTipsData* stages = TDataManager<journeyEquipTipsData>::m_pMySelf->GetDataByID(1);
     if (!stages || !std::count(stages->m_vecJourneyId.begin(), stages->m_vecJourneyId.end(), id))
         return false;
-    if (!EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing()) return false;
-    std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    if (!equipment().isHeroEquipNeedDoSomeThing()) return false;
+    std::string player = localPlayer().GetPlayerId_String();
     std::string key = "JourneyEquipTipsHasNotify_" + std::to_string(id);
     if (VariableSystem::m_pMySelf->GetVariable(Kind::Account, player.c_str(), key.c_str())) return false;
     VariableSystem::m_pMySelf->SetVariable(Kind::Account, player.c_str(), key.c_str(), 1);

@@ -55,7 +55,7 @@ std::vector<GoodsItem> LimitLotteryManager::SetRewardBoxTaken(int entryId) {
         }
         isAnyOpen |= box.m_nStatus == kOpen;
     }
-    LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().hasDrawScoreRewards = isAnyOpen;
+    localPlayer().getHeartUpdateTag().hasDrawScoreRewards = isAnyOpen;
     return rewards;
 }
 
@@ -68,7 +68,7 @@ void LimitLotteryManager::SetLotteryResultData(const SC24508& reply) {
     m_nRank = reply.rank();
     m_vecRankViews = readRanking(reply.rankviews());
 
-    HeartUpdateTag& tag = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+    HeartUpdateTag& tag = localPlayer().getHeartUpdateTag();
     if (m_nLastDrawMode == PB_LuckDrawMode::draw_series) {
         shuffleRewards(m_vecLastRewards);
     } else {
@@ -84,5 +84,5 @@ void LimitLotteryManager::SetLotteryResultData(const SC24508& reply) {
 
 void LimitLotteryManager::LoadRewardsResultDataFromRecord() {
     std::unique_ptr<PB_RewardsResult> record = std::move(m_record);
-    if (record) LocalPlayerDataManager::m_pMySelf->LoadRewardsResultData(*record);
+    if (record) localPlayer().LoadRewardsResultData(*record);
 }

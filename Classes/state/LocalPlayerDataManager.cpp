@@ -109,7 +109,7 @@ void LocalPlayerDataManager::UpdatePlayerProperty(const RepeatedPtrField<PB_Role
     levelUp.m_llNewMaxEnergy = m_player.maxEnergy;
 
     PlayerChanges::note();
-    if (changesCosts) EquipItemManager::m_pMySelf->refreshEquipData();
+    if (changesCosts) equipment().refreshEquipData();
     if (!VariableSystem::m_pMySelf->GetVariable(SettingKey::kHoldBackPower))
         EventSystem::m_pMySelf->PushEvent(EventId::kPlayerChanged);
     if (!m_player.isNotifyDelayed) notifyPlayerChangeProperty();
@@ -190,11 +190,11 @@ void LocalPlayerDataManager::notifyPlayerChangeProperty() {
 void LocalPlayerDataManager::LoadRewardsResultData(const PB_RewardsResult& result) {
     PlayerChanges::Handling handling;  // windows apply rewards too, when they have shown them
     UpdatePlayerProperty(result.roleproperties());
-    HeroDataManager::m_pMySelf->InsertHeros(result.addedheros());
-    HeroDataManager::m_pMySelf->UpdateHeroProps(result.heropropertynotify());
-    if (!result.addeditems().empty()) ItemDataManager::m_pMySelf->UpdateItemAmount(result.addeditems());
-    EquipItemManager::m_pMySelf->setEquipData(result.addedequipments());
-    HeroSparDataManager::m_pMySelf->InsertHeroSpars(result.addedspars());
+    heroes().InsertHeros(result.addedheros());
+    heroes().UpdateHeroProps(result.heropropertynotify());
+    if (!result.addeditems().empty()) items().UpdateItemAmount(result.addeditems());
+    equipment().setEquipData(result.addedequipments());
+    spars().InsertHeroSpars(result.addedspars());
 }
 
 void LocalPlayerDataManager::SetPlayerLevel(int value) {

@@ -88,8 +88,8 @@ void LotteryDataManager::SetLotteryResultData(const SC22104& reply) {
 void LotteryDataManager::LoadRewardsResultDataFromRecord() {
     std::unique_ptr<Messages> messages = std::move(m_messages);
     if (!messages) return;
-    LocalPlayerDataManager::m_pMySelf->LoadRewardsResultData(messages->rewards);
-    if (messages->formation) FormationManager::m_pMySelf->UpdateFormation(*messages->formation);
+    localPlayer().LoadRewardsResultData(messages->rewards);
+    if (messages->formation) formations().UpdateFormation(*messages->formation);
 }
 
 void shuffleRewards(std::vector<GoodsItem>& rewards) {

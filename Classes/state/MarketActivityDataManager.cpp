@@ -93,7 +93,7 @@ bool isNew(long long viewed) {
 }
 
 std::string playerSection() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    return localPlayer().GetPlayerId_String();
 }
 
 std::string activityKey(int activityId, int caseId, int caseDetailId) {
@@ -120,8 +120,7 @@ std::string keyOf(const Tab& tab) {
 bool isNewTab(const Tab& tab) {
     if (tab.m_nHandleType == vipShop) {
         int vipLevel = -1;
-        return !readSetting(keyOf(tab) + "VipLevel", vipLevel) ||
-               vipLevel < LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+        return !readSetting(keyOf(tab) + "VipLevel", vipLevel) || vipLevel < localPlayer().GetPlayerVIP();
     }
     if (tab.m_nHandleType == day7Shop) {
         long long time = 0;
@@ -159,7 +158,7 @@ void MarketActivityDataManager::SaveViews() {
 
 void MarketActivityDataManager::setTips() {
     m_bTip = false;
-    const auto& labels = LocalPlayerDataManager::m_pMySelf->getPbLogicParam().simpleopeactlabels();
+    const auto& labels = localPlayer().getPbLogicParam().simpleopeactlabels();
     for (const PB_SimpleOpeActLabel& label : labels) {
         const std::string key = activityKey(label.activityid(), label.caseid(), label.casedetailid());
         bool isOpen = TimeSystem::GetCurrentSecond() >= label.activityopentime() / 1000;

@@ -214,7 +214,7 @@ void MarketActivityDataManager::UpdateDetail(const SC23832& reply) {
 
 void MarketActivityDataManager::UpdateDetail(const SC23834& reply) {
     setHead(m_VipsWeekShop, reply.actdetail());
-    m_VipsWeekShop.m_nPlayerVip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    m_VipsWeekShop.m_nPlayerVip = localPlayer().GetPlayerVIP();
     m_VipsWeekShop.m_bRefresh = true;
     m_VipsWeekShop.m_vecItem.clear();
     for (const PB_OpeActVIPShopGoods& offer : reply.goods()) {
@@ -280,7 +280,7 @@ void MarketActivityDataManager::UpdateDetail(const SC23812& reply) {
     m_HeroRecruit.m_vecItem.clear();
     for (const PB_OpeActHeroRecruit& entry : reply.herorecruitentries()) {
         HeroRecruitActivityItemDataStruct& item = m_HeroRecruit.m_vecItem.emplace_back();
-        const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(entry.recruitheroid());
+        const HeroItemData* hero = heroes().GetDataById(entry.recruitheroid());
         item.m_nId = entry.id();
         item.m_strHeroName = hero ? hero->m_strName : "";
         item.m_strDescription = entry.desc();

@@ -45,7 +45,7 @@ static bool hasClosedBox(const MSProgress& progress) {
 
 void MirrorSpaceDataManager::updateTip() const {
     bool canHelp = m_progress.m_nRemainAssistTimes != 0 && m_progress.m_nInvitationSize != 0;
-    CorpsDataManager& reminders = *CorpsDataManager::m_pMySelf;
+    CorpsDataManager& reminders = corps();
     reminders.setRemindForFunctions(kHelpReminder, canHelp);
     reminders.setRemindForFunctions(kReminder, canHelp || !m_bInvited || hasClosedBox(m_progress));
 }

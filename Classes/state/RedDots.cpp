@@ -52,7 +52,7 @@ bool canSomebodyGrow() {
 
 bool canFightTowerDefence() {
     constexpr int kWaveToFight = 2;
-    const TowerDefenceSceneDataManager& lamps = *TowerDefenceSceneDataManager::m_pMySelf;
+    const TowerDefenceSceneDataManager& lamps = towerDefence();
     return lamps.getRemainTimes() >= 1 || lamps.getSceneStatus() == kWaveToFight;
 }
 

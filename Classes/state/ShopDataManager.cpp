@@ -69,7 +69,7 @@ void ShopDataManager::updateShopData(const PB_Shop& shop) {
         if (isCorpsShop()) item.m_nCorpsShopLevel = corpsShopLevel(int(m_vecGoods.size()));
     }
     if (isCorpsShop() && !shop.params().empty())
-        CorpsDataManager::m_pMySelf->getCorpsBroad().m_Shop.m_nLevel = int(shop.params(0));
+        corps().getCorpsBroad().m_Shop.m_nLevel = int(shop.params(0));
 }
 
 void ShopDataManager::updateGoodsInfo(shopDataItem& item, const PB_Goods& goods) const {
@@ -129,7 +129,7 @@ void ShopDataManager::updateMoneyInfo() {
 }
 
 int64_t ShopDataManager::GetMoneyAmountByMoneyType(int moneyType) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     switch (moneyType) {
         case PB_MoneyType::gold:
             return player.GetPlayerGold();

@@ -82,7 +82,7 @@ int SpaceRuinsDataManager::getMaxSweepLayer() const {
 }
 
 SpaceRuinsDataManager::SweepCost SpaceRuinsDataManager::getNeedSweepTickedFromCurrent(int targetLayer) const {
-    int64_t tickets = ItemDataManager::m_pMySelf->GetItemAmount(getSweepItemId());
+    int64_t tickets = items().GetItemAmount(getSweepItemId());
     SweepCost cost;
     for (int layer = m_nCurrentStage; layer <= targetLayer; layer++) {
         const ExpeditionSweepData* sweep = sweepOf(layer);
@@ -144,7 +144,7 @@ SpaceRuinsDataManager::LayerTip SpaceRuinsDataManager::getLayerTipById(int posit
 
 std::map<int64_t, engine::Vec2> SpaceRuinsDataManager::getMineStandPos(int formationType) const {
     std::vector<StandingHero> heroes;
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(formationType))
+    for (int64_t heroId : formations().GetFormationList(formationType))
         if (const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId))
             heroes.push_back({heroId, hero->GetTemplateId()});
     return spaceRuinsStandPositions(heroes, Side::Own);

@@ -4,15 +4,15 @@
 #include "tables/ItemTables.h"
 
 ItemState::ItemState() {
-    if (ItemDataManager::m_pMySelf) ItemDataManager::m_pMySelf->ResetData();
+    if (ItemDataManager::m_pMySelf) items().ResetData();
 }
 
 void ItemState::LoadPlayer(const PB_Player& player) {
-    ItemDataManager::m_pMySelf->UpdateItemAmount(player.itembag());
+    items().UpdateItemAmount(player.itembag());
 }
 
 AwakeState::AwakeState() {
-    if (HeroAwakePropDataManager::m_pMySelf) HeroAwakePropDataManager::m_pMySelf->ResetData();
+    if (HeroAwakePropDataManager::m_pMySelf) awakening().ResetData();
 }
 
 void AwakeState::LoadPlayer(const PB_Player& player) {

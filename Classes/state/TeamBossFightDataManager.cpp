@@ -101,7 +101,7 @@ bool TeamBossFightDataManager::IsRunningOfTheMatch() const {
 }
 
 void TeamBossFightDataManager::updateTeamBossFigthMatchBoard(const PB_BossActivityMatchBoard& board) {
-    LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(board.changedproperties());
+    localPlayer().UpdatePlayerProperty(board.changedproperties());
     setShowAnimal(board.newteam() != 0);
     m_bInMatch = board.has_match();
     m_match = m_bInMatch ? toMatch(board.match()) : noMatch(board);
@@ -161,7 +161,7 @@ static void keepRanking(TBF_BossActivityMonster& monster,
 }
 
 void TeamBossFightDataManager::updateTeamBossFigthBossBoard(const PB_BossActivityMonsterBoard& board) {
-    LocalPlayerDataManager::m_pMySelf->UpdatePlayerProperty(board.changedproperties());
+    localPlayer().UpdatePlayerProperty(board.changedproperties());
     setRewardRefresh(false);
     m_BoardMatchEnd = Countdown::ofSeconds(board.matchendtime());
     m_AutoRefresh = Countdown::ofSeconds(board.autorefreshtime());
@@ -200,7 +200,7 @@ int TeamBossFightDataManager::updatePopWindow(const SC22212& reply) {
                     scoreOf(reply.joinrewards()),
                     toGoods(reply.acceptrewards()),
                     m_nMonsterTemplateId};
-    LocalPlayerDataManager::m_pMySelf->LoadRewardsResultData(reply.rewardsresult());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
     auto monster = findMonster(m_vecMonster, m_nSelectedBattleId);
     if (monster != m_vecMonster.end()) {
         m_BossResult.m_nMonsterTemplateId = monster->m_nMonsterTemplateId;
@@ -262,7 +262,7 @@ static const Row* at(const std::vector<const Row*>& rows, int position) {
 
 template <class Row>
 static std::vector<const Row*> rowsOfMonster(int monsterTemplateId) {
-    const auto& fights = *TeamBossFightDataManager::m_pMySelf;
+    const auto& fights = teamBoss();
     int monster = monsterTemplateId == -1 ? fights.m_nMonsterTemplateId : monsterTemplateId;
     return rowsWhere<Row>([monster, period = fights.GetCurrentPeriodId()](const Row& row) {
         return row.m_nPeriodId == period && row.m_nMonsterId == monster;

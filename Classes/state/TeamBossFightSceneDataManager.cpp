@@ -10,7 +10,7 @@ TeamBossFightSceneDataManager::TeamBossFightSceneDataManager()
 TeamBossFightSceneDataManager::~TeamBossFightSceneDataManager() = default;
 
 void TeamBossFightSceneDataManager::Init() {
-    const std::string& name = TeamBossFightDataManager::m_pMySelf->m_strMapData;
+    const std::string& name = teamBoss().m_strMapData;
     m_map->Clear();
     if (name.find_first_of("/\\") != std::string::npos)  // it comes from the server: no paths
         LoggerSystem::LogWaring("A team boss stands on no map of the game\n");

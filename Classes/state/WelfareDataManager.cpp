@@ -8,7 +8,7 @@ WelfareDataManager::WelfareDataManager() : m_data(std::make_unique<SC22902>()) {
 WelfareDataManager::~WelfareDataManager() = default;
 
 static void showRedDot(const PB_GiftBagState& bag) {
-    HeartUpdateTag& tag = LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag();
+    HeartUpdateTag& tag = localPlayer().getHeartUpdateTag();
     switch (bag.giftbagtype()) {
         case PB_GiftBagType::online_gift:
             tag.hasOnlineReward = bag.hasgifts();

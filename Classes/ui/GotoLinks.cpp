@@ -110,7 +110,7 @@ bool stay(const std::string& reason) {
 }
 
 void sellEnergy(const GotoCaller& caller) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     if (player.GetPlayerEnergy() < player.getPbLogicParam().maxbuyenergy())
         EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", caller.windowName);
     else
@@ -192,7 +192,7 @@ bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, c
         return false;
     }
     if (link == 30) {
-        if (!LocalPlayerDataManager::m_pMySelf->getArmyName().empty()) return true;
+        if (!localPlayer().getArmyName().empty()) return true;
         message = langText(kNoCorps);
         return false;
     }
@@ -207,7 +207,7 @@ bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, c
         if (!isOpen) return false;
     }
     bool isStage = link <= 2 && !parameter.empty();
-    return !isStage || JourneySceneDataManager::m_pMySelf->isJourneyCanChallenge(utility::to_int(parameter));
+    return !isStage || journey().isJourneyCanChallenge(utility::to_int(parameter));
 }
 
 const GotoCaller kFromDayMissions = {
@@ -216,7 +216,7 @@ const GotoCaller kFromDayMissions = {
     [](int link) { return isBox(link) || link == 26 ? 0 : EventId::kSaveDayMissions; },
     [](int) { return EventId::kCloseDayMissions; },
     [](int link) {
-        bool hasCorps = !LocalPlayerDataManager::m_pMySelf->getArmyName().empty();
+        bool hasCorps = !localPlayer().getArmyName().empty();
         return link == 19 && !hasCorps ? langText(kNoCorps) : "";
     },
 };

@@ -69,7 +69,7 @@ void GuideSystem::SetThisGuidePassed(int type) {
     if (!isType(type) || isNeverPassed(type)) return;
     m_passed.set(size_t(type));
     if (isPassedUntilLogin(type)) return;
-    std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    std::string player = localPlayer().GetPlayerId_String();
     VariableSystem::m_pMySelf->SetVariable(kAccount, player.c_str(), keyOf(type).c_str(), true);
     CS21011 request;
     request.add_changedguidedata(type);
@@ -82,7 +82,7 @@ void GuideSystem::AssignUserGuideData(const std::vector<int>& passed) {
         if (isType(type)) m_passed.set(size_t(type));
 
     CS21011 unknownToServer;
-    std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    std::string player = localPlayer().GetPlayerId_String();
     for (int type = 0; type < kTypes; ++type) {
         size_t bit = size_t(type);
         if (!m_passed[bit] &&
@@ -96,7 +96,7 @@ void GuideSystem::AssignUserGuideData(const std::vector<int>& passed) {
 }
 
 void GuideSystem::ResetLocalGuideProfile() {
-    std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    std::string player = localPlayer().GetPlayerId_String();
     for (int type = 0; type <= kLastLocalType; ++type)
         VariableSystem::m_pMySelf->SetVariableWithoutSave(kAccount, player.c_str(), keyOf(type).c_str(),
                                                           false);

@@ -262,7 +262,7 @@ void GuideWindow::showPicture() {
 }
 
 bool GuideWindow::isLead() const {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerType() == 1;
+    return localPlayer().GetPlayerType() == 1;
 }
 
 void GuideWindow::showSpeaker() {
@@ -287,7 +287,7 @@ void GuideWindow::showSpeaker() {
     name->setVerticalAlignment(VAlign::Center);
     Size size = plate->getContentSize();
     if (size.width > 0) name->setTextArea({size.width - 2 * kGap, size.height});
-    showFitting(name, step.isPlayer ? LocalPlayerDataManager::m_pMySelf->GetPlayerName() : step.speaker);
+    showFitting(name, step.isPlayer ? localPlayer().GetPlayerName() : step.speaker);
     name->setPosition(plate->getMiddle());
     plate->addChild(name);
 }

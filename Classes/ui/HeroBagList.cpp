@@ -57,12 +57,12 @@ void HeroBagList::decorate() {
 }
 
 std::vector<int64_t> HeroBagList::initHeroList() const {
-    if (isLeague(m_formationType)) return FormationManager::m_pMySelf->GetFormationList(m_formationType);
-    return HeroDataManager::m_pMySelf->GetHerobagDefaultList();
+    if (isLeague(m_formationType)) return formations().GetFormationList(m_formationType);
+    return heroes().GetHerobagDefaultList();
 }
 
 std::vector<int64_t> HeroBagList_HigherThanBlue::initHeroList() const {
-    return HeroDataManager::m_pMySelf->GetHerobagDefaultList_HigherThanBlue();
+    return heroes().GetHerobagDefaultList_HigherThanBlue();
 }
 
 // The cells
@@ -96,7 +96,7 @@ void HeroBagList::addCell(int64_t heroId) {
     place->addChild(icon);
 
     Cell cell{heroId, place, icon, nullptr};
-    if (FormationManager::m_pMySelf->IsOnFormation(heroId, m_formationType)) {
+    if (formations().IsOnFormation(heroId, m_formationType)) {
         if (Sprite* badge = Sprite::create("ql_resource/image/common/shangzhen.png")) {
             badge->setAnchorPoint({1, 1});
             badge->setPosition(size.width, size.height);
@@ -148,9 +148,8 @@ void HeroBagList::showTips(const std::function<bool(int64_t)>& hasTip) {
 
 void HeroBagList::UpdateTipByEquip() {
     showTips([this](int64_t heroId) {
-        if (!isLeague(m_formationType))
-            return EquipItemManager::m_pMySelf->isHeroEquipNeedDoSomeThing(heroId);
-        return HeroLeagueDataManager::m_pMySelf->isHeroEquipNeedDoSomeThing_HeroLeague(
+        if (!isLeague(m_formationType)) return equipment().isHeroEquipNeedDoSomeThing(heroId);
+        return league().isHeroEquipNeedDoSomeThing_HeroLeague(
             heroId, FormationManager::getFormationPBTypeByTag(m_formationType));
     });
 }

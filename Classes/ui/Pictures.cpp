@@ -54,7 +54,7 @@ static std::string pictureOfAvatar(int avatarId) {
 }
 
 IconLook lookOf(const ItemData& item) {
-    int roleType = LocalPlayerDataManager::m_pMySelf->GetPlayerType();
+    int roleType = localPlayer().GetPlayerType();
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0);
     bool isFirst = role && role->m_nIconSet == 1;
     return {isFirst ? item.m_strIcon : item.m_strIcon2, item.m_nQuality};

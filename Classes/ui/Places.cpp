@@ -28,7 +28,7 @@ void open(int event, int page) {
 }
 
 void openJourney(int type) {
-    JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(type);
+    journey().setCurrentJourneyType(type);
     SetActiveProcedure(Procedure::Journey);
 }
 

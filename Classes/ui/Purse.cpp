@@ -13,13 +13,13 @@ static const int kNotEnoughGold = 120;
 static const char* const kDiamondBox = "3";
 
 bool canPayGold(int64_t cost) {
-    if (LocalPlayerDataManager::m_pMySelf->GetPlayerGold() >= cost) return true;
+    if (localPlayer().GetPlayerGold() >= cost) return true;
     Screen::get().ShowTip(langText(kNotEnoughGold));
     return false;
 }
 
 bool canPayDiamonds(int64_t cost) {
-    if (LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() >= cost) return true;
+    if (localPlayer().GetPlayerGoldIngot() >= cost) return true;
     EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, kDiamondBox);
     return false;
 }

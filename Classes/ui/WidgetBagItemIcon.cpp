@@ -40,7 +40,7 @@ void WidgetBagItemIcon::showLevel(int level) {
 void WidgetBagItemIcon::setItemContent(const ItemData* item) {
     if (!item) return;
     WidgetItemIcon::setItemContent(item);
-    int64_t amount = ItemDataManager::m_pMySelf->GetItemAmount(item->m_nId);
+    int64_t amount = items().GetItemAmount(item->m_nId);
     Text* text = write(m_amountPlate, amount);
     float right = m_amountPlate->getContentSize().width;
     if (amount < 11) {

@@ -34,9 +34,9 @@ Sprite* WidgetItemIcon::addLayer(const std::string& picture, int order) {
 void WidgetItemIcon::setItemContent(int id, int kind) {
     switch (kind) {
         case GoodsType::Hero:
-            return setItemContent(HeroDataManager::m_pMySelf->GetDataById(id));
+            return setItemContent(heroes().GetDataById(id));
         case GoodsType::Item:
-            return setItemContent(ItemDataManager::m_pMySelf->GetItemById(id));
+            return setItemContent(items().GetItemById(id));
         case GoodsType::Equip:
             return setItemContent(TDataManager<EquipData>::m_pMySelf->GetDataByID(id));
         case GoodsType::Spar:

@@ -101,15 +101,15 @@ void WidgetItemIconEx::setItemContent(long long id, long long kind, long long am
     m_extra = extra;
     switch (kind) {
         case GoodsType::Hero:
-            return setItemContent(HeroDataManager::m_pMySelf->GetDataById(int(id)));
+            return setItemContent(heroes().GetDataById(int(id)));
         case GoodsType::HeroAtLevel:
-            return setItemContent(HeroDataManager::m_pMySelf->GetDataById(int(id)), int(extra));
+            return setItemContent(heroes().GetDataById(int(id)), int(extra));
         case GoodsType::Item:
-            return setItemContent(ItemDataManager::m_pMySelf->GetItemById(int(id)), amount);
+            return setItemContent(items().GetItemById(int(id)), amount);
         case GoodsType::Equip:
             return setItemContent(TDataManager<EquipData>::m_pMySelf->GetDataByID(int(id)));
         case GoodsType::OwnEquip:
-            return setItemContent(EquipItemManager::m_pMySelf->getEquipById(id));
+            return setItemContent(equipment().getEquipById(id));
         case GoodsType::Spar:
             return setItemContent(HeroSparDataManager::GetItemById(int(id)));
         case GoodsType::Monster:
@@ -133,7 +133,7 @@ void WidgetItemIconEx::setItemContent(const PB_Reward& reward) {
 
 void WidgetItemIconEx::setItemContent(const ItemData* item, long long amount) {
     if (!exists(item)) return;
-    if (amount == -1) amount = ItemDataManager::m_pMySelf->GetItemAmount(item->m_nId);
+    if (amount == -1) amount = items().GetItemAmount(item->m_nId);
     show(GoodsType::Item, item->m_nId, amount, -1, lookOf(*item));
     showItemEffect(m_effects, item->m_nId);
 }
@@ -182,7 +182,7 @@ void WidgetItemIconEx::setItemContent(const MonsterItemData* monster) {
 
 void WidgetItemIconEx::setRoleContent(int roleType, int awakeLevel) {
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, awakeLevel);
-    if (exists(role)) setItemContent(HeroDataManager::m_pMySelf->GetDataById(role->m_nHeroId));
+    if (exists(role)) setItemContent(heroes().GetDataById(role->m_nHeroId));
 }
 
 void WidgetItemIconEx::show(long long kind, long long id, long long amount, long long extra,
@@ -218,7 +218,7 @@ void WidgetItemIconEx::showNumbers() {
             if (currencyPicture(int(m_kind))) count = digits(m_amount);
     }
     if (m_style == OwnedAndNeeded && m_kind == GoodsType::Item)
-        count = digits(ItemDataManager::m_pMySelf->GetItemAmount(int(m_id))) + "/" + count;
+        count = digits(items().GetItemAmount(int(m_id))) + "/" + count;
     else if (m_style != Numbers)
         count = level = "";
     m_count.text->setColor({});
@@ -259,7 +259,7 @@ void WidgetItemIconEx::showRefineMarks(int refineLevel) {
 
 void WidgetItemIconEx::checkItemAmoutEnough() {
     if (m_kind != GoodsType::Item) return;
-    bool isEnough = ItemDataManager::m_pMySelf->GetItemAmount(int(m_id)) >= m_amount;
+    bool isEnough = items().GetItemAmount(int(m_id)) >= m_amount;
     m_count.text->setColor(isEnough ? Color3B() : Color3B(255, 0, 0));
 }
 

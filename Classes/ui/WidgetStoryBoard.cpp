@@ -95,7 +95,7 @@ WidgetStoryBoard::StoryData WidgetStoryBoard::prepare(const DialogueData& row) {
     StoryData line;
     line.side = row.m_nStyle;
     line.text = row.m_strText;
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     int lead = player.GetPlayerType();
     if (row.m_strSpeaker == "aaa") {
         line.name = player.GetPlayerName();

@@ -108,7 +108,7 @@ struct Player {
 int askForHeroes() {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     int dots = !heroes.GetCanCallHero().empty();
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(FormationType::Main))
+    for (int64_t heroId : formations().GetFormationList(FormationType::Main))
         dots += heroes.IsCanLevelUp(heroId);
     return dots + heroes.IsSkillCanLevelUp() + heroes.IsSkillCanLevelUp_NotOnFormation() +
            heroes.IsCanUpStar() + heroes.IsCanUpStar_NotOnFormation() + heroes.IsCanUpAdv() +
@@ -132,13 +132,10 @@ int askForTheRest() {
     const ItemDataManager& items = *ItemDataManager::m_pMySelf;
     const JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
     int dots = journey.getJourneyTip() + journey.isPreChapterHasReward(99, JourneyType::Normal, -1) +
-               journey.isPreChapterHasReward(99, JourneyType::Elite, -1) +
-               ShopDataManager::m_pMySelf->getTip() + LotteryDataManager::m_pMySelf->IsHaveTip() +
-               WantedMissionManager::m_pMySelf->IsHaveTip() + ChatManager::m_pMySelf->IsHaveTip() +
-               FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main) +
-               CorpsDataManager::m_pMySelf->getAllRemind() + MarketActivityDataManager::m_pMySelf->GetTips() +
-               HeroSuiteManager::m_pMySelf->IsHaveCanGetHeroSuite() +
-               HeroSuiteManager::m_pMySelf->IsHaveCacheHero();
+               journey.isPreChapterHasReward(99, JourneyType::Elite, -1) + shops().getTip() +
+               lottery().IsHaveTip() + wantedMissions().IsHaveTip() + chat().IsHaveTip() +
+               formations().IsHaveCanEnterFormationHero(FormationType::Main) + corps().getAllRemind() +
+               marketActivities().GetTips() + suites().IsHaveCanGetHeroSuite() + suites().IsHaveCacheHero();
     for (int kind : {3, 4, 5, 6, 12})  // what can be opened
         for (const ItemData* item : items.GetItemByFuncType(kind))
             dots += items.GetItemAmount(item->m_nId) > 0;

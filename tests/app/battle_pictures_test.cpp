@@ -61,10 +61,10 @@ TEST(BattlePictures, AreThoseOfAllWhoMayAppear) {
     game.start();
     writeMap("pier.data", message<PB_Map_DataPacket>("mapDataPacketId: 40 weatherEffectId: 12"
                                                      " monsterData { monsterId: 201 objectId: 7 }"));
-    LocalPlayerDataManager::m_pMySelf->InitPlayerData(
+    localPlayer().InitPlayerData(
         message<PB_Player>("playerId: 9 mainHero: 1 heroBag { heroId: 1 heroTemplateId: 101 }"
                            " formations { formationType: main cells { heroId: 1 } }"));
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(60);
+    journey().setJourneySingleId(60);
     EXPECT_THAT(BattlePictures::ofStage().files(),
                 UnorderedElementsAre("ground.png", "end.png", "12.png", "3.png", "4.png", "10.png", "1.png",
                                      "5.png", "7.png", "8.png", "9.png", "11.png"));

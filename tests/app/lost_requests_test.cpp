@@ -17,7 +17,7 @@ protected:
     void play() {
         startIn(Procedure::Lobby);
         EventSystem::m_pMySelf->PushEvent(EventId::kVersionUpdated, "0");
-        LocalPlayerDataManager::m_pMySelf->SetPlayerId(7);
+        localPlayer().SetPlayerId(7);
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kGameServerUrl, server.url("/ql_game_server/r"));
         listen();

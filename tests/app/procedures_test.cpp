@@ -38,7 +38,7 @@ protected:
         startIn(Procedure::Lobby);
         for (int type = 0; type < 8; ++type)
             SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type), Scene::create);
-        JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Normal);
+        journey().setCurrentJourneyType(JourneyType::Normal);
         steps.clear();
         listen();
     }

@@ -121,8 +121,8 @@ TEST_F(Game, StandsStillInTheBackground) {
 
 TEST_F(Game, TellsTheServerBeforeItEnds) {
     startIn(Procedure::Lobby);
-    LocalPlayerDataManager::m_pMySelf->SetPlayerId(7);
-    LocalPlayerDataManager::m_pMySelf->SetPlayerSessionId("of-seven");
+    localPlayer().SetPlayerId(7);
+    localPlayer().SetPlayerSessionId("of-seven");
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kGameServerUrl, server.url("/ql_game_server/r"));
     server.order("fault?kind=late&target=21027&value=300");
@@ -217,7 +217,7 @@ TEST_F(Game, RegistersItsNotifications) {
     EXPECT_TRUE(Platform::get().checkNotifyIsOpen(3));
     EXPECT_FALSE(Platform::get().checkNotifyIsOpen(7));
     frames();
-    LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().leagueOpenAndNormal = true;
+    localPlayer().getHeartUpdateTag().leagueOpenAndNormal = true;
     frames();
     EXPECT_TRUE(Platform::get().checkNotifyIsOpen(7));
 }

@@ -53,7 +53,7 @@ TEST_F(ActivityReplies, MissionsGiveWhatTheTablesSay) {
 
     server.receive<SC23002>("receivedDailyRewards: 1 receivedDailyRewards: 3");
     server.receive<SC23006>("dailyRewardId: 2");
-    EXPECT_THAT(DayMissionsDataManager::m_pMySelf->getPbData().receiveddailyrewards(), ElementsAre(1, 3, 2));
+    EXPECT_THAT(dayMissions().getPbData().receiveddailyrewards(), ElementsAre(1, 3, 2));
 }
 
 TEST_F(ActivityReplies, TheLobbyAnnouncesOneActivity) {
@@ -62,7 +62,7 @@ TEST_F(ActivityReplies, TheLobbyAnnouncesOneActivity) {
     server.row("activity_announce", {{"id", "5"}, {"functionId", "-1"}, {"leadSeconds", "600"}});
     server.row("activity_announce", {{"id", "7"}, {"functionId", "30"}, {"leadSeconds", "600"}});
     server.start();
-    ActivityOpenTimeDataManager& times = *ActivityOpenTimeDataManager::m_pMySelf;
+    ActivityOpenTimeDataManager& times = openingHours();
     auto current = [&] {
         for (int frame = 0; frame < 4; frame++)
             times.Tick();
@@ -98,7 +98,7 @@ TEST_F(ActivityReplies, NewServersHaveTargetsForAWeek) {
     for (const char* day : {"1", "2", "3", "4"})
         server.row("open_service_days", {{"id", day}});
     server.start();
-    FresherRewardDataManager& board = *FresherRewardDataManager::m_pMySelf;
+    FresherRewardDataManager& board = newServerTargets();
     server.receive<SC23702>(
         "openServiceDays: 3 hasRewardDays: 2 hasRewardDays: 9 hasRewardDays: 0"
         " dayAchievesDetail { achieveId: 10 rewardState: achieve_reward_received }"
@@ -128,7 +128,7 @@ TEST_F(ActivityReplies, NewServersHaveTargetsForAWeek) {
 
 TEST_F(ActivityReplies, TheDiamondRollIsForWhoCanPay) {
     server.start();
-    DiamondCatDataManager& roll = *DiamondCatDataManager::m_pMySelf;
+    DiamondCatDataManager& roll = diamondCat();
     localPlayer().SetPlayerGoldIngot(50);
     server.receive<SC23710>("catPanel { pay: 60 vipLimitCount: 3 }");
     EXPECT_FALSE(roll.IsHaveTip());
@@ -153,7 +153,7 @@ TEST_F(ActivityReplies, ProductsAndGiftsForMoney) {
     server.receive<SC23902>(
         "goldIngotProducts { productId: 'b' buyTimes: 2 } monthCardProducts { productId: 'a' remainDays: 9 "
         "}");
-    const PayListDataManager& products = *PayListDataManager::m_pMySelf;
+    const PayListDataManager& products = payList();
     EXPECT_EQ(products.getDataByIdxFromSever(0)->m_nRemainDays, 9);
     EXPECT_EQ(products.getDataByIdxFromSever(0)->m_nBuyTimes, -1);
     EXPECT_EQ(products.getDataByIdxFromSever(1)->m_strProductId, "b");
@@ -172,7 +172,7 @@ TEST_F(ActivityReplies, ProductsAndGiftsForMoney) {
 
 TEST_F(ActivityReplies, MarketActivitiesAreNewUntilTheyAreSeen) {
     server.start();
-    MarketActivityDataManager& market = *MarketActivityDataManager::m_pMySelf;
+    MarketActivityDataManager& market = marketActivities();
     const std::string player =
         "playerId: 8 logicParam { simpleOpeActLabels { caseId: 1 activityId: 5 activityOpenTime: " +
         inHours(5) + " } }";
@@ -246,13 +246,13 @@ TEST_F(ActivityReplies, MarketTabsTellWhenTheyOpenAndClose) {
     for (const auto& it : cases) {
         server.receive<SC23802>("labels { caseType: " + std::to_string(it.caseType) + " activityOpenTime: " +
                                 inHours(it.open) + " activityCloseTime: " + inHours(it.close) + " }");
-        EXPECT_EQ(MarketActivityDataManager::m_pMySelf->getTabs()[0].GetSubName(), it.text);
+        EXPECT_EQ(marketActivities().getTabs()[0].GetSubName(), it.text);
     }
 }
 
 TEST_F(ActivityReplies, MarketTargetsAreReachedAndRewarded) {
     server.start();
-    MarketActivityDataManager& market = *MarketActivityDataManager::m_pMySelf;
+    MarketActivityDataManager& market = marketActivities();
     server.receive<SC23802>(
         "labels { caseId: 4 caseDetailId: 2 handleType: times_target hasRewardTip: true }");
     server.receive<SC23808>(
@@ -283,7 +283,7 @@ TEST_F(ActivityReplies, MarketTargetsAreReachedAndRewarded) {
 
 TEST_F(ActivityReplies, MarketShopsAndExchangesCount) {
     server.start();
-    MarketActivityDataManager& market = *MarketActivityDataManager::m_pMySelf;
+    MarketActivityDataManager& market = marketActivities();
     server.receive<SC23814>(
         "itemExchangeEntries { id: 1 exchangeTimes: 2 exchangeTimesLimit: 3 }"
         " itemExchangeEntries { id: 2 exchangeTimes: 9 exchangeTimesLimit: -1 }");

@@ -98,7 +98,7 @@ TEST_F(ArenaReplies, ACloneTeamOfFiveMayFight) {
                 ElementsAre("event 113", "event 549", "event 550", "event 465", "event 249", "event 555"));
     server.receive<SC24204>("clonePanel { " + four + " roleHero { roleId: 4 } }");
     EXPECT_TRUE(dot);
-    EXPECT_EQ(CloneBattleManager::m_pMySelf->getPreviousTeam().count(4), 0u);
+    EXPECT_EQ(clones().getPreviousTeam().count(4), 0u);
 
     server.takeDiary();
     server.miss<SC24216>();

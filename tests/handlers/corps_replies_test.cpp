@@ -217,8 +217,8 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
 
     server.receive<SC22850>("bossHp: 4500000000");
     EXPECT_EQ(GetActiveProcedure(), Procedure::CorpsDungeonFight);
-    EXPECT_EQ(CorpsDungeonFightManager::m_pMySelf->m_nBossId, 2);
-    EXPECT_EQ(CorpsDungeonFightManager::m_pMySelf->m_llBossHp, 4500000000);
+    EXPECT_EQ(corpsDungeonFight().m_nBossId, 2);
+    EXPECT_EQ(corpsDungeonFight().m_llBossHp, 4500000000);
 
     server.runScene(IScene::eSceneSubType_CorpsDungeon);
     server.takeDiary();
@@ -232,7 +232,7 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
     server.receive<SC22850>("bossHp: 1");
     server.receive<SC22838>("armyGroupStageProgress: 4");  // all are beaten
     server.receive<SC22850>("bossHp: 1");
-    EXPECT_EQ(CorpsDungeonFightManager::m_pMySelf->m_nBossId, 0);
+    EXPECT_EQ(corpsDungeonFight().m_nBossId, 0);
 }
 
 TEST_F(CorpsReplies, TheDungeonsListsBelongToTheSelectedStage) {

@@ -11,7 +11,7 @@ namespace {
 struct EquipReplies : testing::Test {
     TestServer server;
     EquipItemManager& bag() { return *EquipItemManager::m_pMySelf; }
-    HeroData* hero(int64_t id) { return HeroDataManager::m_pMySelf->GetDataByUId(id); }
+    HeroData* hero(int64_t id) { return heroes().GetDataByUId(id); }
 
     void SetUp() override {
         for (const char* function : {"6", "34", "39"})
@@ -102,9 +102,8 @@ TEST_F(EquipReplies, RewardsThatAWindowHandsOutCountAtOnce) {
     static bool canFuseWhenTold;
     canFuseWhenTold = false;
     EventSystem::m_pMySelf->RegisterEventHandler(
-        EventId::kEquipmentArrived, [](int, const std::string&, EventParams&) {
-            canFuseWhenTold = EquipItemManager::m_pMySelf->isEquipCanFuse();
-        });
+        EventId::kEquipmentArrived,
+        [](int, const std::string&, EventParams&) { canFuseWhenTold = equipment().isEquipCanFuse(); });
     PB_RewardsResult result;
     for (int id = 10; id < 15; id++) {
         PB_Equipment* piece = result.add_addedequipments();

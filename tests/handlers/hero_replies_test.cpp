@@ -48,9 +48,9 @@ TEST_F(HeroReplies, ListsHaveTheirOrder) {
     EXPECT_THAT(heroes().GetFightingSortHero(), ElementsAre(1, 3, 2, 4));  // 10.6 and 10.2 are the same power
     EXPECT_THAT(heroes().GetHerobagDefaultList(), ElementsAre(1, 4, 2, 3));
     EXPECT_THAT(heroes().GetHerobagDefaultList_HigherThanBlue(), ElementsAre(1, 4));
-    EXPECT_EQ(FormationManager::m_pMySelf->GetFormationList(FormationType::Main)[0], 1);
-    EXPECT_EQ(FormationManager::m_pMySelf->GetFormationFighting(FormationType::Main), 25);
-    EXPECT_THAT(FormationManager::m_pMySelf->GetNotOnFormationVec(FormationType::Main), ElementsAre(3));
+    EXPECT_EQ(formations().GetFormationList(FormationType::Main)[0], 1);
+    EXPECT_EQ(formations().GetFormationFighting(FormationType::Main), 25);
+    EXPECT_THAT(formations().GetNotOnFormationVec(FormationType::Main), ElementsAre(3));
 }
 
 TEST_F(HeroReplies, OneOfTwoAlikeMayGo) {
@@ -66,13 +66,13 @@ TEST_F(HeroReplies, OneOfTwoAlikeMayGo) {
     EXPECT_EQ(heroes().GetDataByUId(2), nullptr);
     ASSERT_TRUE(heroes().IsHaveHeroByTemplateId(20));
     EXPECT_EQ(heroes().GetDataByIdFromBag(20)->GetId(), 3);
-    EXPECT_EQ(HeroSparDataManager::m_pMySelf->GetSparByUId(51)->m_llHeroId, 0);  // nobody wears it now
+    EXPECT_EQ(spars().GetSparByUId(51)->m_llHeroId, 0);  // nobody wears it now
     EXPECT_FALSE(heroes().isOnFormation(FormationType::Main, 2));
 }
 
 TEST_F(HeroReplies, MissingOnesAreCalledFromFragments) {
     EXPECT_EQ(heroes().GetNotCallHero().size(), 1u);
-    ItemDataManager::m_pMySelf->UpdateItemAmount(message<PB_Item>("templateId: 7 amount: 10"));
+    items().UpdateItemAmount(message<PB_Item>("templateId: 7 amount: 10"));
     ASSERT_EQ(heroes().GetCanCallHero().size(), 1u);
     server.takeDiary();
     server.receive<SC21904>(
@@ -122,17 +122,17 @@ TEST_F(HeroReplies, ASingleKeyFillsTheLineUpAtOnce) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 138", "guide"));
     EXPECT_TRUE(heroes().isOnFormation(FormationType::Main, 3));
     EXPECT_FALSE(heroes().isOnFormation(FormationType::Main, 2));
-    EXPECT_THAT(FormationManager::m_pMySelf->m_vecOneKeyDispatched, ElementsAre(3));
+    EXPECT_THAT(formations().m_vecOneKeyDispatched, ElementsAre(3));
 
     server.receive<SC21302>("opType: one_key_dispatch result { formationType: main }");
     EXPECT_THAT(server.takeDiary(), Not(Contains("event 138")));
     server.receive<SC21302>("opType: dispatch result { formationType: td dispatchedHeroId: 2 }");
-    EXPECT_TRUE(FormationManager::m_pMySelf->IsOnFormationExceptMain(2));
-    EXPECT_FALSE(FormationManager::m_pMySelf->IsOnFormationExceptMain(3));
+    EXPECT_TRUE(formations().IsOnFormationExceptMain(2));
+    EXPECT_FALSE(formations().IsOnFormationExceptMain(3));
 }
 
 TEST_F(HeroReplies, CommentsAreLikedOnceTheServerAgrees) {
-    const StruHeroCommentPanel& panel = HeroCommentDataManager::m_pMySelf->getPanel();
+    const StruHeroCommentPanel& panel = heroComments().getPanel();
     server.receive<SC21914>(
         "heroTemplateId: 20 pageNum: 1 comments { id: 1 likeCount: 2 isPopular: true }"
         " comments { id: 2 likeCount: 5 isPopular: true } comments { id: 3 }");

@@ -22,7 +22,7 @@ TEST_F(ItemReplies, UsingOneTellsWhatCameOfIt) {
     server.receive<SC21202>(
         "itemProcessResult { deletedItem { templateId: 5 amount: 2 } rewards { type: energy amount: 30 }"
         " rewardsResult { roleProperties { type: energy value: 50 } } }");
-    EXPECT_EQ(ItemDataManager::m_pMySelf->GetItemAmount(5), 2);
+    EXPECT_EQ(items().GetItemAmount(5), 2);
     EXPECT_EQ(localPlayer().GetPlayerEnergy(), 50);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip Energy +30", "event 1", "event 4",
                                                 "rewards 12|0|30", "event 150", "event 307", "guide"));

@@ -22,8 +22,8 @@ TEST_F(JourneyReplies, ABattleIsGrantedFoughtAndJudged) {
     server.receive<SC21402>(
         "journeyInfo { journeyId: 101 monsters { objectId: 8 dropRewards { type: gold } } }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "explores 0", "guide"));
-    EXPECT_NE(JourneySceneDataManager::m_pMySelf->getMonsetReward(8), nullptr);
-    EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getMonsetReward(9), nullptr);
+    EXPECT_NE(journey().getMonsetReward(8), nullptr);
+    EXPECT_EQ(journey().getMonsetReward(9), nullptr);
 
     const char* won = "journeyEndResult { resultType: win roleProperties { type: gold value: 30 } }";
     server.receive<SC21404>(won);  // the player has left the battle: he keeps what it brought
@@ -66,17 +66,17 @@ TEST_F(JourneyReplies, TrialsFollowATrialsBattle) {
 
 TEST_F(JourneyReplies, WantedMissionsAreJourneyBattlesOfTheirOwn) {
     server.receive<SC24102>("wantedPanel { refresheLast: 2 missionPanel { journeyId: 101 star: 3 } }");
-    EXPECT_EQ(WantedMissionManager::m_pMySelf->getMissions().at(0).m_nStar, 3);
+    EXPECT_EQ(wantedMissions().getMissions().at(0).m_nStar, 3);
     server.receive<SC24106>("journeyId: 101");
-    EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getCurrentJourneyType(), JourneyType::Wanted);
-    EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getJourneySingleId(), 101);
+    EXPECT_EQ(journey().getCurrentJourneyType(), JourneyType::Wanted);
+    EXPECT_EQ(journey().getJourneySingleId(), 101);
     server.runScene(IScene::eSceneSubType_Wanted);
     server.takeDiary();
 
     server.receive<SC24108>("isSucceed: true rewards { type: gold amount: 5 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene won", "event 132"));
-    EXPECT_EQ(JourneySceneDataManager::m_pMySelf->getBattleRewards().m_vecJourney.at(0).m_llAmount, 5);
-    EXPECT_TRUE(WantedMissionManager::m_pMySelf->getMissions().empty());
+    EXPECT_EQ(journey().getBattleRewards().m_vecJourney.at(0).m_llAmount, 5);
+    EXPECT_TRUE(wantedMissions().getMissions().empty());
 
     server.receive<SC24110>("rewards { type: gold amount: 5 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "rewards 1|0|5"));

@@ -60,11 +60,11 @@ TEST_F(LeagueReplies, OneKeyMovesEverybodyAtOnce) {
         " dispatchedHeroId: 5 dispatchedHeroId: 4 recalledHeroId: 3 tookOffEquipments: 11 tookOffSpars: 31 }"
         "effectOtherResult { formationType: league_formation_second recalledHeroId: 4 }");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 621"));
-    EXPECT_THAT(FormationManager::m_pMySelf->GetFormationList(101), ElementsAre(1, 4, 5));
-    EXPECT_THAT(FormationManager::m_pMySelf->GetFormationList(102), IsEmpty());
+    EXPECT_THAT(formations().GetFormationList(101), ElementsAre(1, 4, 5));
+    EXPECT_THAT(formations().GetFormationList(102), IsEmpty());
     EXPECT_THAT(league().GetFormationHero(101), ElementsAre(1, 4, 5));
     EXPECT_THAT(league().GetFormationHero(-1), ElementsAre(3));
-    EXPECT_THAT(FormationManager::m_pMySelf->m_vecOneKeyDispatched, ElementsAre(4, 5));
+    EXPECT_THAT(formations().m_vecOneKeyDispatched, ElementsAre(4, 5));
     EXPECT_TRUE(league().getLeagueEquipById(11)->IsFree(101));
     EXPECT_FALSE(hero(3).IsHaveSpar());
 

@@ -52,7 +52,7 @@ TEST_F(MessageReplies, ChatWaitsForItsTab) {
     EXPECT_EQ(last, "999");
 
     chat().ClearTipState();
-    CloneBattleManager::m_pMySelf->m_bInTeam = true;  // its window shows them
+    clones().m_bInTeam = true;  // its window shows them
     server.takeDiary();
     say("clone_team", "ready?");
     EXPECT_THAT(server.takeDiary(), IsEmpty());
@@ -84,7 +84,7 @@ TEST_F(MessageReplies, MailsAreReadAndEmptied) {
 }
 
 TEST_F(MessageReplies, AnnouncementsAreReadFromTheirFile) {
-    AnnouncementManager& board = *AnnouncementManager::m_pMySelf;
+    AnnouncementManager& board = announcements();
     board.OnURLFileDownLoadSucceededHandler(
         20001,
         "<board><item><a>New</a><b>today</b><c>Harvest</c><d>\xe6\xbd\xaeLong live the harvest</d></item>"
@@ -104,7 +104,7 @@ TEST_F(MessageReplies, NoticesWaitForTheirTicker) {
     server.receive<SC21004>(
         "noticeInfo { notices { noticeType: inner content: 'b' } notices { noticeType: drunbee content: 'x' }"
         " notices { noticeType: inner content: 'c' } notices { noticeType: system content: 'a' } }");
-    AnnouncementManager& notices = *AnnouncementManager::m_pMySelf;
+    AnnouncementManager& notices = announcements();
     for (const char* text : {"a", "b", "c"}) {
         ASSERT_NE(notices.GetCurrentAnnouncement(), nullptr);
         EXPECT_EQ(notices.GetCurrentAnnouncement()->content(), text);

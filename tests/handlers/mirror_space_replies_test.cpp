@@ -23,7 +23,7 @@ TEST(MirrorSpace, ItsDotShowsWhatIsLeftToDo) {
     };
     for (const auto& it : cases) {
         server.receive<SC23502>(it.panel);
-        const CorpsDataManager& dots = *CorpsDataManager::m_pMySelf;
+        const CorpsDataManager& dots = corps();
         EXPECT_EQ(dots.getRemindForFunctions(MirrorSpaceDataManager::kReminder), it.dot) << it.panel;
         EXPECT_EQ(dots.getRemindForFunctions(MirrorSpaceDataManager::kHelpReminder), it.helpDot) << it.panel;
     }

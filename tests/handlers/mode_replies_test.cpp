@@ -20,7 +20,7 @@ TEST(SuiteReplies, NewHeroesAreRememberedUntilTheyAreShown) {
 
     for (const char* hero :
          {"heroId: 2 heroTemplateId: 30", "heroId: 3 heroTemplateId: 30", "heroId: 4 heroTemplateId: 40"})
-        HeroDataManager::m_pMySelf->InsertHero(message<PB_Hero>(hero));
+        heroes().InsertHero(message<PB_Hero>(hero));
     EXPECT_THAT(suites.GetCahceHeroData(), ElementsAre(30));
     EXPECT_EQ(suites.GetLotteryRecordHeroSuiteGroupId(), 0);
     EXPECT_TRUE(suites.IsHaveCanGetHeroSuite());
@@ -42,13 +42,13 @@ TEST(AwakeReplies, AWonChallengeIsShownWhereThePlayerIs) {
     server.runScene(IScene::eSceneSubType_Awaken);
     server.receive<SC22312>(won);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene won", "event 132"));
-    EXPECT_EQ(HeroAwakePropDataManager::m_pMySelf->m_nRemainChallengeTimes, 0);
+    EXPECT_EQ(awakening().m_nRemainChallengeTimes, 0);
 }
 
 TEST(TowerDefenceReplies, AWaveEndsWithAResultPage) {
     TestServer server;
     server.start();
-    TowerDefenceSceneDataManager& defence = *TowerDefenceSceneDataManager::m_pMySelf;
+    TowerDefenceSceneDataManager& defence = towerDefence();
     server.runScene(IScene::eSceneSubType_TowerDefence);
     server.receive<SC21806>(
         "validateResultType: success battleResultType: win rewardPoint: 3"
@@ -70,10 +70,10 @@ TEST(LookOver, TheLeadStandsFirst) {
         "cachedRole { simpleRoleInfo { roleName: 'Ada' } detailRoleInfo { formation { fighting: 7"
         " cells { hero { heroId: 5 heroTemplateId: 100 } } cells { hero { heroId: 6 heroTemplateId: 1"
         "   spars { sparId: 9 heroSparPosition: 2 } } } } } }");
-    const LookOverPlayerDataManager& other = *LookOverPlayerDataManager::m_pMySelf;
+    const LookOverPlayerDataManager& other = lookedOverPlayer();
     EXPECT_EQ(other.getPlayerData().m_strRoleName, "Ada");
     EXPECT_THAT(other.GetHeroBagList(), ElementsAre(6, 5));
     EXPECT_EQ(other.GetHeroById(6)->GetHeroSparIdByPos(2), 9);
     ASSERT_NE(other.GetSparById(9), nullptr);
-    EXPECT_EQ(HeroDataManager::m_pMySelf->GetDataByUId(6), nullptr);  // not the player's
+    EXPECT_EQ(heroes().GetDataByUId(6), nullptr);  // not the player's
 }

@@ -106,7 +106,7 @@ TEST_F(SessionReplies, HeartbeatsSpreadRedDots) {
 }
 
 TEST_F(SessionReplies, TheLeagueIsAnnouncedWhileTheServerSpeaksOfIt) {
-    ActivityOpenTimeDataManager& activities = *ActivityOpenTimeDataManager::m_pMySelf;
+    ActivityOpenTimeDataManager& activities = openingHours();
     auto isAnnounced = [&](int id) { return activities.getActivityOpenTimeDataById(id) != nullptr; };
     const char* signUp =
         "isLeagueOpenAndNormal: true leagueSignUpTimeStampSlot { openTime: 5000 closeTime: 9000 }";

@@ -104,7 +104,7 @@ TEST(SignIn, KnowsTheNextGoal) {
     EXPECT_EQ(goal(25, true), 21);
 
     server.receive<SC22704>("rewards { type: gold amount: 5 } panel { month: 2 signDays: 3 }");
-    EXPECT_EQ(SignInDataManager::m_pMySelf->getSignDays(), 3);
+    EXPECT_EQ(signIn().getSignDays(), 3);
     EXPECT_THAT(server.takeDiary(),
                 ElementsAre("event 113", "rewards 1|0|5", "event 378", "CS21003 reqType: 0"));
     server.miss<SC22702>();
@@ -120,10 +120,10 @@ TEST_F(ShopReplies, ADrawIsThePlayersWhenItsShowIsOver) {
     EXPECT_EQ(localPlayer().GetPlayerGold(), 200);
     server.receive<SC22104>(draw(400));  // the first show was cut short
     EXPECT_EQ(localPlayer().GetPlayerGold(), 300);
-    LotteryDataManager::m_pMySelf->LoadRewardsResultDataFromRecord();
+    lottery().LoadRewardsResultDataFromRecord();
     EXPECT_EQ(localPlayer().GetPlayerGold(), 400);
     localPlayer().SetPlayerGold(1);
-    LotteryDataManager::m_pMySelf->LoadRewardsResultDataFromRecord();  // only once
+    lottery().LoadRewardsResultDataFromRecord();  // only once
     EXPECT_EQ(localPlayer().GetPlayerGold(), 1);
 }
 
@@ -153,10 +153,10 @@ TEST_F(ShopReplies, PointsOpenTheBoxesOfTheLimitedLottery) {
 
     // Whether the free draw is used up depends on the kind of the draw, not on the number of rewards.
     server.receive<SC24508>("drawMode: draw_series score: 19 rewards { type: gold amount: 1 }");
-    EXPECT_TRUE(LimitLotteryManager::m_pMySelf->m_bFreeDraw);
+    EXPECT_TRUE(limitLottery().m_bFreeDraw);
     EXPECT_FALSE(tag.hasDrawScoreRewards);
     server.receive<SC24508>("drawMode: draw_once score: 20");
-    EXPECT_FALSE(LimitLotteryManager::m_pMySelf->m_bFreeDraw);
+    EXPECT_FALSE(limitLottery().m_bFreeDraw);
     EXPECT_TRUE(tag.hasDrawScoreRewards);
 
     server.takeDiary();
@@ -188,6 +188,6 @@ TEST_F(ShopReplies, GiftsMoveTheirRedDots) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("CS22907", "event 111"));
 
     server.receive<SC22908>("canReceiveGits: 4");
-    EXPECT_FALSE(WelfareDataManager::m_pMySelf->getWelfareData().has_fundid());
-    EXPECT_EQ(WelfareDataManager::m_pMySelf->getWelfareData().canreceivegits_size(), 1);
+    EXPECT_FALSE(welfare().getWelfareData().has_fundid());
+    EXPECT_EQ(welfare().getWelfareData().canreceivegits_size(), 1);
 }

@@ -26,8 +26,7 @@ TEST_F(SpaceRuins, SweepsGoAsFarAsTheTicketsLead) {
         int tickets, maxLayer, layer, cost;
     } cases[] = {{5, 4, 4, 4}, {1, 3, 3, 2}, {100, 5, 5, 6}};  // the second can't pay: the price
     for (const auto& it : cases) {
-        ItemDataManager::m_pMySelf->UpdateItemAmount(
-            message<PB_Item>("templateId: 70 amount: " + std::to_string(it.tickets)));
+        items().UpdateItemAmount(message<PB_Item>("templateId: 70 amount: " + std::to_string(it.tickets)));
         EXPECT_EQ(ruins().getMaxSweepLayer(), it.maxLayer);
         SpaceRuinsDataManager::SweepCost cost = ruins().getNeedSweepTickedFromCurrent(9);
         EXPECT_EQ(cost.m_nLayer, it.layer);
@@ -66,10 +65,10 @@ TEST_F(SpaceRuins, HeroesKeepTheirWoundsUntilTheNextSection) {
     const char* result = "battleResultType: win stageStatus: through_stage changedHeroStatuses { heroId: 1 }";
     server.receive<SC23406>(std::string("validateResultType: failed ") + result);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene lost"));
-    EXPECT_FALSE(FormationManager::m_pMySelf->IsDead(1, FormationType::SpaceRuins));
+    EXPECT_FALSE(formations().IsDead(1, FormationType::SpaceRuins));
     server.receive<SC23406>(result);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene won"));
-    EXPECT_TRUE(FormationManager::m_pMySelf->IsDead(1, FormationType::SpaceRuins));
+    EXPECT_TRUE(formations().IsDead(1, FormationType::SpaceRuins));
     EXPECT_EQ(ruins().getSelfHeroDataById(2)->m_nHp, 60);
     section("");
     EXPECT_EQ(ruins().getSelfHeroDataById(1), nullptr);

@@ -31,9 +31,9 @@ struct ArenaFight : WholeBattle {
     ArenaScene* enter(Sub kind, float life, float attack, float rivalLife, float rivalAttack) {
         party(life, attack, {FormationType::Main, FormationType::SpaceRuins});
         const std::vector<ArenaHero> rivals = line(rivalLife, rivalAttack);
-        ArenaSceneDataManager::m_pMySelf->setEnemyHeroData(rivals);
-        MirrorSpaceDataManager::m_pMySelf->setBattleHeroData(rivals);
-        SpaceRuinsDataManager::m_pMySelf->setEnemyHeroData(rivals);
+        ladder().setEnemyHeroData(rivals);
+        mirrors().setBattleHeroData(rivals);
+        ruins().setEnemyHeroData(rivals);
         HeroLeagueDataManager::m_pMySelf->setEnemyHeroData(rivals);
         PB_LeaguePlayer league;
         for (const auto& [id, templateId] : std::map<int, int>{{101, 1}, {102, 1010}, {103, 1020}}) {
@@ -42,8 +42,8 @@ struct ArenaFight : WholeBattle {
             *hero->mutable_hero() = heroRecord(id, templateId, life, attack);
         }
         HeroLeagueDataManager::m_pMySelf->updateLeaguePlayer(league);
-        CloneBattleManager::m_pMySelf->setHeroData(line(life, attack));
-        CloneBattleManager::m_pMySelf->setEnemyHeroData(line(rivalLife, rivalAttack, {3200001})[0]);
+        clones().setHeroData(line(life, attack));
+        clones().setEnemyHeroData(line(rivalLife, rivalAttack, {3200001})[0]);
         ArenaScene* scene = run<ArenaScene>(IScene::eSceneType_Arena, kind);
         if (!scene) return nullptr;
         frames(3);
@@ -109,7 +109,7 @@ TEST_F(ArenaFight, WhoHasFallenInTheRuinsStaysOut) {
         status->set_hp(life);
         status->set_energy(energy);
     }
-    SpaceRuinsDataManager::m_pMySelf->updateSelfHeroData(wounds);
+    ruins().updateSelfHeroData(wounds);
     enter(Sub::eSceneSubType_SpaceRuins, 50000, 900, 500, 1);
     EXPECT_FALSE(objects.GetPlayerFighterById(102));
     ASSERT_TRUE(objects.GetAliveFighterById(103));
@@ -129,7 +129,7 @@ TEST_F(ArenaFight, WhoHasFallenInTheRuinsStaysOut) {
 
 TEST_F(ArenaFight, TwoRivalsOfAKindHaveTheirOwnNumbers) {
     party(500, 1);
-    ArenaSceneDataManager::m_pMySelf->setEnemyHeroData(line(500, 1, {1, 1010, 1010}));
+    ladder().setEnemyHeroData(line(500, 1, {1, 1010, 1010}));
     const auto* scene = run<ArenaScene>(IScene::eSceneType_Arena, Sub::eSceneSubType_Arena);
     frames(3);
     const int64_t first = scene->GetObjIdByTemplateId(1010), second = scene->GetObjIdByTemplateId(1010, 1);

@@ -11,7 +11,7 @@
 // How fighters behave who are not steered: what they see, where they go, when they strike.
 struct BehaviourTest : Battlefield {
     using Fighter = FighterObject;
-    ~BehaviourTest() override { LocalPlayerDataManager::m_pMySelf->SetMainHeroID(-1); }
+    ~BehaviourTest() override { localPlayer().SetMainHeroID(-1); }
 
     void story() { begin(IScene::eSceneType_Fight, IScene::eSceneSubType_JourneyCommon); }
     void towerDefence() { begin(IScene::eSceneType_TowerDefence, IScene::eSceneSubType_TowerDefence); }
@@ -161,7 +161,7 @@ TEST_F(MonsterTest, MarchesIntoTheHeroesOrPastThemToTheBase) {
 struct HeroBehaviourTest : BehaviourTest {
     // The first hero of a test leads the others.
     Fighter* lead(float x, float y = 160) {
-        LocalPlayerDataManager::m_pMySelf->SetMainHeroID(5001);
+        localPlayer().SetMainHeroID(5001);
         return hero(1, x, y);
     }
 };
@@ -393,7 +393,7 @@ TEST_F(HazardTest, TheSweeperKillsWhomItReachesAndNobodyCounts) {
 
 TEST_F(HazardTest, TheProtectedOneWalksBehindTheHeroesAndStopsBeforeObstacles) {
     story();
-    LocalPlayerDataManager::m_pMySelf->SetMainHeroID(5001);
+    localPlayer().SetMainHeroID(5001);
     Fighter* rook = hero(1, 400);
     Fighter* passenger = monster(2900002, 200);
     passenger->SetFighterCamp(Fighter::eFighterCamp_Own);

@@ -543,9 +543,9 @@ TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
         PB_Hero owned;
         owned.set_herotemplateid(templateId);
         owned.set_heroid(templateId);
-        HeroDataManager::m_pMySelf->InsertHero(owned);
-        HeroDataManager::m_pMySelf->GetDataByUId(templateId)->SetProperty(HeroProperty::MaxHp, 1000);
-        FormationManager::m_pMySelf->InsertFormationHero(templateId, FormationType::Main);
+        heroes().InsertHero(owned);
+        heroes().GetDataByUId(templateId)->SetProperty(HeroProperty::MaxHp, 1000);
+        formations().InsertFormationHero(templateId, FormationType::Main);
     }
     EXPECT_EQ(call(1)->m_Prop.m_nTemplateId, 1010);  // by their ids, however they stand
     Fighter* copy = call(3);                         // there are only two: the last one

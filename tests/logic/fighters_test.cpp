@@ -396,14 +396,14 @@ struct LeadTest : FighterTest {
         PB_Hero owned;
         owned.set_heroid(data.GetId());
         owned.set_herotemplateid(1);
-        HeroDataManager::m_pMySelf->InsertHero(owned);
-        LocalPlayerDataManager::m_pMySelf->SetMainHeroID(data.GetId());
-        LocalPlayerDataManager::m_pMySelf->SetPlayerType(1);
+        heroes().InsertHero(owned);
+        localPlayer().SetMainHeroID(data.GetId());
+        localPlayer().SetPlayerType(1);
         data.SetSkillGroup(SkillGroup::ArenaAttack, {110003, 110004, 110002, 110001});
         lead = static_cast<PlayerObject*>(FighterFactory::CreateHero(data));
         lead->setPosition(engine::Vec2(x, 160));
     }
-    ~LeadTest() override { LocalPlayerDataManager::m_pMySelf->SetMainHeroID(-1); }
+    ~LeadTest() override { localPlayer().SetMainHeroID(-1); }
 };
 
 TEST_F(LeadTest, TheJoystickSteersHim) {

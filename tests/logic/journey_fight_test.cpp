@@ -9,8 +9,8 @@ namespace {
 
 struct JourneyFight : WholeBattle {
     FightScene* enter(int stage, int type = JourneyType::Normal) {
-        JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(type);
-        JourneySceneDataManager::m_pMySelf->setJourneySingleId(stage);
+        journey().setCurrentJourneyType(type);
+        journey().setJourneySingleId(stage);
         return run<FightScene>(IScene::eSceneType_Fight, IScene::eSceneSubType(type - 1));
     }
     void listen() {
@@ -51,7 +51,7 @@ TEST_F(JourneyFight, NobodyWinsBeforeTheLastHasCome) {
         return fighters.size();
     };
     constexpr int kOneMoreCrab = 12;
-    auto* stage = const_cast<JourneySingleData*>(JourneySceneDataManager::m_pMySelf->getJourneySingleData());
+    auto* stage = const_cast<JourneySingleData*>(journey().getJourneySingleData());
     stage->m_vecDelayedPointEvent = {{1, 160, kOneMoreCrab}};
     objects.NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
     frames(10);
@@ -70,7 +70,7 @@ struct ToldStage : JourneyFight, testing::WithParamInterface<int> {};
 
 TEST_P(ToldStage, CanBeWon) {
     party(50000, 900);
-    JourneySceneDataManager::m_pMySelf->setMaxJourneyId(GetParam(), JourneyType::Normal);
+    journey().setMaxJourneyId(GetParam(), JourneyType::Normal);
     FightScene* scene = enter(GetParam());
     ASSERT_TRUE(scene);
     scene->getControlLayer()->setAutoAttack(true);
@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 2, 4, 6));
 
 TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     party(50000, 1);
-    LocalPlayerDataManager::m_pMySelf->SetPlayerLevel(2);  // fighting by itself has to be earned
+    localPlayer().SetPlayerLevel(2);  // fighting by itself has to be earned
     ASSERT_TRUE(enter(3));
     begin();
     FighterObject* lead = objects.getMainHero();
@@ -129,7 +129,7 @@ TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
 
 TEST_F(JourneyFight, TheFightGoesOnAfterTheLastScriptedMoment) {
     party(50000, 900);
-    JourneySceneDataManager::m_pMySelf->setMaxJourneyId(3, JourneyType::Normal);
+    journey().setMaxJourneyId(3, JourneyType::Normal);
     FightScene* scene = enter(3);
     ASSERT_TRUE(scene);
     begin();

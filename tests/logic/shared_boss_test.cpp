@@ -28,7 +28,7 @@ struct SharedBoss : WholeBattle {
     // Everybody stands still: blows are dealt by the test.
     void begin() {
         party(5000, 10);
-        TeamBossFightDataManager& state = *TeamBossFightDataManager::m_pMySelf;
+        TeamBossFightDataManager& state = teamBoss();
         state.m_nBattleId = 7;
         state.m_nMonsterTemplateId = 3200001;
         state.m_llMonsterHp = 10000;
@@ -90,5 +90,5 @@ TEST_F(SharedBoss, FallsAlsoByTheBlowsOfOthers) {
     waitForReport(20);
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 6000");
-    EXPECT_TRUE(TeamBossFightDataManager::m_pMySelf->m_bBossKilled);
+    EXPECT_TRUE(teamBoss().m_bBossKilled);
 }

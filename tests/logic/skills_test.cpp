@@ -14,7 +14,7 @@ struct SkillTest : Battlefield {
     static constexpr int kBosley = 1010, kPim = 1020, kRook = 1;
     static constexpr int kBailiff = 8008, kCannon = 3300101;
 
-    SkillTest() { LocalPlayerDataManager::m_pMySelf->SetMainHeroID(-1); }
+    SkillTest() { localPlayer().SetMainHeroID(-1); }
 
     FighterObject* still(FighterObject* fighter) {
         fighter->SetStateMachineState(false);
@@ -105,7 +105,7 @@ TEST_F(SkillTest, RulesChooseTargets) {
         std::sort(drawn.begin(), drawn.end());
         EXPECT_EQ(drawn, "ABCDT") << rule;
     }
-    LocalPlayerDataManager::m_pMySelf->SetMainHeroID(caster->GetObjectId());
+    localPlayer().SetMainHeroID(caster->GetObjectId());
     EXPECT_EQ(choose(11, 0, 1), "S");
 }
 
@@ -327,7 +327,7 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
     FighterObject* enemy = crab(570);
     fight();
     lead->SetAutoState_CommonFight(false);
-    LocalPlayerDataManager::m_pMySelf->SetMainHeroID(lead->GetObjectId());
+    localPlayer().SetMainHeroID(lead->GetObjectId());
     const auto strike = [&](bool again) {
         lead->SetEnergy(0);
         lead->onAttack(0);

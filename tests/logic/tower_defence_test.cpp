@@ -20,7 +20,7 @@ struct TowerDefence : Battlefield {
     ProfSystem profile;
     NetSystem net;  // its session signs the report
     std::vector<CS21805> reports;
-    TowerDefenceSceneDataManager& state = *TowerDefenceSceneDataManager::m_pMySelf;
+    TowerDefenceSceneDataManager& state = towerDefence();
 
     TowerDefence() {
         ui.Init();
@@ -54,7 +54,7 @@ struct TowerDefence : Battlefield {
             save(*heroes.Add()->mutable_sprite(), PB_SpriteType::hero, 101 + i, int(life));
         }
         StateManagers::m_pMySelf->LoadPlayer(message);
-        LocalPlayerDataManager::m_pMySelf->SetMainHeroID(101);
+        localPlayer().SetMainHeroID(101);
         state.ResetFighterData();
         state.SyncHeroData(heroes);
         building(TowerDefenceId::kBase, 1000000);

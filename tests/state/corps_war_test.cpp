@@ -17,7 +17,7 @@ TEST(CorpsWar, FindsTheShortestWay) {
                  {{"id", std::to_string(i + 1)}, {"nodeId", ways[i][0]}, {"distance", ways[i][1]}});
     game.start();
 
-    CorpsWarDataManager& war = *CorpsWarDataManager::m_pMySelf;
+    CorpsWarDataManager& war = corpsWar();
     EXPECT_THAT(war.getPathBySrcIdAndDstId(1, 5), ElementsAre(1, 3, 4, 5));  // of two that are equal the last
     EXPECT_THAT(war.getPathBySrcIdAndDstId(6, 2), ElementsAre(6, 1, 2));
     EXPECT_EQ(war.getDistanceByPath({6, 1, 2}), 20005);

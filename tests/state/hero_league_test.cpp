@@ -31,7 +31,7 @@ struct HeroLeague : testing::Test {
         game.row("syslang", {{"id", "498"}, {"text", "%s won %d:%d against %s: +%d"}});
         game.row("syslang", {{"id", "499"}, {"text", "%s lost to %s %d:%d"}});
         game.start();
-        LocalPlayerDataManager::m_pMySelf->InitPlayerData(
+        localPlayer().InitPlayerData(
             message<PB_Player>("playerId: 9 mainHero: 1 equipmentBag { equipId: 11 equipTemplateId: 100 }"
                                " equipmentBag { equipId: 12 equipTemplateId: 101 }"
                                " equipmentBag { equipId: 13 equipTemplateId: 102 }"));
@@ -115,8 +115,8 @@ TEST_F(HeroLeague, ANewListOfHeroesLeavesNothingOfTheOldOne) {
     league().updateLeaguePlayer(
         message<PB_LeaguePlayer>("heroBag { hero { heroId: 2 heroTemplateId: 22 } } sparBag { sparId: 31 }"));
     EXPECT_EQ(wearer(11, 101), -1);
-    EXPECT_THAT(FormationManager::m_pMySelf->GetFormationList(101), IsEmpty());
-    EXPECT_THAT(HeroSparDataManager::m_pMySelf->GetLeagueSparList(101), ElementsAre(31));
+    EXPECT_THAT(formations().GetFormationList(101), IsEmpty());
+    EXPECT_THAT(spars().GetLeagueSparList(101), ElementsAre(31));
 }
 
 TEST_F(HeroLeague, TheLobbyTellsOfTheStage) {

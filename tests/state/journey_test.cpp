@@ -24,7 +24,7 @@ struct Journey : testing::Test {
         game.row("function_open", {{"id", "1"}, {"journeyId", "102"}, {"level", "5"}});
         game.row("function_open", {{"id", "6"}, {"stageSwitch", "-1"}, {"level", "-1"}});
         game.start();
-        LocalPlayerDataManager::m_pMySelf->InitPlayerData(message<PB_Player>(
+        localPlayer().InitPlayerData(message<PB_Player>(
             "playerId: 7 roleProperties { type: level value: 9 }"
             " journeyHistory { progress { data { journeyType: common nextJourneyId: 102 } }"
             " progress { data { journeyType: elite nextJourneyId: 301 } }"
@@ -79,7 +79,7 @@ TEST_F(Journey, StagesOpenByProgressAndLevel) {
     EXPECT_FALSE(journey().isJourneyCanChallenge(201));  // level 9: its chapter asks for 10
     EXPECT_EQ(journey().getAvailableMaxChapter(JourneyType::Normal), 1);
     EXPECT_TRUE(journey().isJourneyCanChallenge(301));
-    LocalPlayerDataManager::m_pMySelf->SetPlayerLevel(11);
+    localPlayer().SetPlayerLevel(11);
     EXPECT_TRUE(journey().isJourneyCanChallenge(201));
     EXPECT_FALSE(journey().isJourneyCanChallenge(202));  // itself asks for 12
     EXPECT_EQ(journey().getAvailableMaxChapter(JourneyType::Normal), 2);
@@ -145,7 +145,7 @@ TEST_F(Journey, ABattleBringsRewardsAndProgress) {
         "}"
         "journeyEndResult { rewardsResult { roleProperties { type: gold value: 90 } } }");
     journey().setFastResult(results.journeyendresult());
-    EXPECT_EQ(LocalPlayerDataManager::m_pMySelf->GetPlayerGold(), 90);
+    EXPECT_EQ(localPlayer().GetPlayerGold(), 90);
     EXPECT_EQ(journey().getMaxJourneyId(JourneyType::Normal), 201);
     EXPECT_EQ(journey().getGroupStarNum(1, JourneyType::Normal), 5);
     ASSERT_EQ(journey().getFastResult().size(), 2);

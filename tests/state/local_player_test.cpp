@@ -107,9 +107,9 @@ TEST_F(LocalPlayer, BringsOffersWithHim) {
     player->InitPlayerData(
         message<PB_Player>("playerId: 7 hasFreeSparChargeTimes: true sparChargeCost: 30"
                            " logicParam { heroSuitEntries { id: 1 rewardStatus: 1 } vpGiftBuyRecords: 2 }"));
-    EXPECT_TRUE(HeroSparDataManager::m_pMySelf->IsHaveTip());
-    EXPECT_EQ(HeroSparDataManager::m_pMySelf->m_Charge.m_nCost, 30);
-    EXPECT_EQ(HeroSuiteManager::m_pMySelf->GetSuites().size(), 1u);
+    EXPECT_TRUE(spars().IsHaveTip());
+    EXPECT_EQ(spars().m_Charge.m_nCost, 30);
+    EXPECT_EQ(suites().GetSuites().size(), 1u);
 }
 
 TEST_F(LocalPlayer, SeesNothingOfWhoPlayedBefore) {
@@ -125,7 +125,7 @@ TEST_F(LocalPlayer, SeesNothingOfWhoPlayedBefore) {
                                                       "jourTrial4");
     };
     EXPECT_TRUE(isTrialOpen());
-    WantedMissionManager::m_pMySelf->InitPanelData(message<PB_WantedPanel>("missionPanel { journeyId: 1 }"));
+    wantedMissions().InitPanelData(message<PB_WantedPanel>("missionPanel { journeyId: 1 }"));
     player->getHeartUpdateTag().hasWorldBoss = true;
     EXPECT_EQ(player->GetPlayerName(), "Ada");
     EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
@@ -139,9 +139,9 @@ TEST_F(LocalPlayer, SeesNothingOfWhoPlayedBefore) {
     EXPECT_EQ(player->GetFuncLimit(4), 0);
     EXPECT_THAT(player->getAdvertPics(), IsEmpty());
     EXPECT_FALSE(player->getHeartUpdateTag().hasWorldBoss);
-    EXPECT_EQ(ItemDataManager::m_pMySelf->GetItemAmount(5), 0);
-    EXPECT_EQ(WantedMissionManager::m_pMySelf->getRemainTimes(), 0);
-    EXPECT_THAT(WantedMissionManager::m_pMySelf->getMissions(), IsEmpty());
+    EXPECT_EQ(items().GetItemAmount(5), 0);
+    EXPECT_EQ(wantedMissions().getRemainTimes(), 0);
+    EXPECT_THAT(wantedMissions().getMissions(), IsEmpty());
     EXPECT_EQ(player->GetPlayerSessionId(), "session");
 
     player->Logout();

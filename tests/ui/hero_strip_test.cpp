@@ -35,7 +35,7 @@ struct HeroStripTest : Stage {
         SpriteFrames::get().add("ql_resource/ui/common.plist");
         PB_Player record;
         record.set_mainhero(1);
-        LocalPlayerDataManager::m_pMySelf->LoadPlayer(record);
+        localPlayer().LoadPlayer(record);
         PB_LeaguePlayer leaguePlayer;
         for (int id = 1; id <= 4; ++id) {
             PB_Hero hero;
@@ -44,13 +44,13 @@ struct HeroStripTest : Stage {
             PB_HeroProperty* stars = hero.add_heroproperties();
             stars->set_type(PB_HeroProperty::starLevel);
             stars->set_value(float(id - 1));
-            HeroDataManager::m_pMySelf->InsertHero(hero);
+            heroes().InsertHero(hero);
             if (id != 2 && id != 3) continue;
             PB_LeagueHero* copy = leaguePlayer.add_herobag();
             copy->set_formationtype(league_formation_main);
             *copy->mutable_hero() = hero;
         }
-        FormationManager::m_pMySelf->InsertFormationHero(1, FormationType::Main);
+        formations().InsertFormationHero(1, FormationType::Main);
         league().updateLeaguePlayer(leaguePlayer);
     }
     HeroBagList::Select select() {

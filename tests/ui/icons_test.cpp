@@ -54,7 +54,7 @@ struct IconTest : Stage {
         PB_Item item;
         item.set_templateid(itemId);
         item.set_amount(amount);
-        ItemDataManager::m_pMySelf->UpdateItemAmount(item);
+        items().UpdateItemAmount(item);
     }
     // The layer of an icon at this height.
     static Node* layer(Node* icon, int order) {
@@ -125,7 +125,7 @@ TEST_F(IconTest, EveryKindHasItsLook) {
 }
 
 TEST_F(IconTest, TellsHowManyAreNeeded) {
-    const ItemData* pie = ItemDataManager::m_pMySelf->GetItemById(kPie);
+    const ItemData* pie = items().GetItemById(kPie);
     auto* icon = WidgetItemIconEx::create(1, 1, 0);
     auto color = [&] { return layer(icon, kCount)->getChildren().back()->getColor(); };
     icon->setItemContent(pie, 5);
@@ -189,7 +189,7 @@ TEST_F(IconTest, ATouchExplainsIt) {
 }
 
 TEST_F(IconTest, PlainIconsCarryCountsAndStars) {
-    auto* bag = WidgetBagItemIcon::create(ItemDataManager::m_pMySelf->GetItemById(kPie), 0);
+    auto* bag = WidgetBagItemIcon::create(items().GetItemById(kPie), 0);
     EXPECT_EQ(number(bag, 4), "3");
     bag->setAmountVisible(false);
     EXPECT_EQ(number(bag, 4), "");

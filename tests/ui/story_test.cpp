@@ -48,7 +48,7 @@ struct StoryTest : Stage {
         PB_Player record;
         record.set_roletype(type1);
         record.set_name("Mira");
-        LocalPlayerDataManager::m_pMySelf->LoadPlayer(record);
+        localPlayer().LoadPlayer(record);
     }
     void begin(int story) {
         WidgetStoryBoard::getInstance()->DoDialogue(

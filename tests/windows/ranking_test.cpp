@@ -50,7 +50,7 @@ struct RankingTest : SmallGame, testing::Test {
             view.set_name("Number " + std::to_string(rank));
         }
         endRequest(SC23302::PB_PackType, true);
-        RankingDataManager::m_pMySelf->updateRankingDada(reply);
+        rankings().updateRankingDada(reply);
         IWindow::PushEvent(EventId::kRankingChanged);
         frames(3);
     }
@@ -85,7 +85,7 @@ TEST_F(RankingTest, PullingTheListBringsTheNextPage) {
     pullPastTheEnd();
     EXPECT_EQ(pages.size(), 2u) << "it waits for the answer";
     answer();
-    EXPECT_EQ(RankingDataManager::m_pMySelf->getLevelData().rankviews_size(), 25);
+    EXPECT_EQ(rankings().getLevelData().rankviews_size(), 25);
     EXPECT_FLOAT_EQ(heightOf(20), 0) << "the first new one stands at the lower edge";
 
     // There are no more: the list stays as it is.

@@ -34,7 +34,7 @@ struct MapOfFour : SmallGame, testing::Test {
                                             {"diamondPosition", "0;0"}});
         row(JourneySingleData::table(), {{"id", "1"}, {"name", "Pier"}, {"heroPosition", "0,0"}});
         start();
-        JourneySceneDataManager::m_pMySelf->setCurrentJourneyType(JourneyType::Normal);
+        journey().setCurrentJourneyType(JourneyType::Normal);
     }
     WorldMap* show(const char* device) {
         AppServices::get().m_strDeviceModel = device;

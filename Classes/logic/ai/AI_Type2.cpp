@@ -16,7 +16,7 @@ int AI_Type2::getFront() const {
 }
 
 bool AI_Type2::IsMainHeroExist() const {
-    const FighterObject* lead = ObjectManager::m_pMySelf->getMainHero();
+    const FighterObject* lead = objects().getMainHero();
     return lead && !lead->IsDead();
 }
 
@@ -27,7 +27,7 @@ FighterObject* AI_Type2::GetHeadHero() const {
     FighterObject* last = nullptr;
     float leftmost = kFarRight;
     for (int64_t id : battle->getParty()) {
-        FighterObject* hero = ObjectManager::m_pMySelf->GetPlayerFighterById(id);
+        FighterObject* hero = objects().GetPlayerFighterById(id);
         if (!hero) continue;
         last = hero;
         if (hero->IsDead() || hero->getPositionX() >= leftmost) continue;
@@ -38,14 +38,14 @@ FighterObject* AI_Type2::GetHeadHero() const {
 }
 
 bool AI_Type2::IsInFollowRange() const {
-    const FighterObject* leader = IsMainHeroExist() ? ObjectManager::m_pMySelf->getMainHero() : GetHeadHero();
+    const FighterObject* leader = IsMainHeroExist() ? objects().getMainHero() : GetHeadHero();
     const int back = leader ? getBack(*leader) : 0;
     return back - getFront() < int(m_config.m_fValue1);
 }
 
 bool AI_Type2::IsHaveObstacle() const {
     std::vector<FighterObject*> obstacles;
-    ObjectManager::m_pMySelf->GetAliveObjectList(obstacles, IObject::eObjectType_Building);
+    objects().GetAliveObjectList(obstacles, IObject::eObjectType_Building);
     int gap = kFarRight;
     for (const FighterObject* obstacle : obstacles) {
         const int away = getBack(*obstacle) - getFront();

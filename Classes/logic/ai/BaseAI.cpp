@@ -24,7 +24,7 @@ FighterObject::eFighterCamp otherCamp(int camp) {
 std::vector<FighterObject*> othersOfCamp(FighterObject::eFighterCamp camp, const FighterObject* him) {
     std::vector<FighterObject*> fighters;
     if (camp == FighterObject::eFighterCamp_None) return fighters;
-    ObjectManager::m_pMySelf->GetObjectList(fighters, camp);
+    objects().GetObjectList(fighters, camp);
     fighters.erase(std::remove(fighters.begin(), fighters.end(), him), fighters.end());
     return fighters;
 }
@@ -69,8 +69,8 @@ FighterObject* BaseAI::SelectTarget(FighterObject* from) {
 FighterObject* BaseAI::SelectClosestUnlockedTarget() {
     const SkillData* skill = m_pAIHolder->GetCurrentSkillData();
     if (!skill) return nullptr;
-    auto candidates = SkillManager::SelectTargetCamp(
-        ObjectManager::m_pMySelf->GetTargets(), campInMind(*m_pAIHolder), skill->m_pSkillItem->m_nTargetCamp);
+    auto candidates = SkillManager::SelectTargetCamp(objects().GetTargets(), campInMind(*m_pAIHolder),
+                                                     skill->m_pSkillItem->m_nTargetCamp);
     const bool canAnyBeAttacked = std::any_of(candidates.begin(), candidates.end(),
                                               [](const FighterObject* one) { return one->m_bCanBeAttacked; });
     const auto isNoTarget = [this, canAnyBeAttacked](const FighterObject* one) {
@@ -84,8 +84,7 @@ FighterObject* BaseAI::SelectClosestUnlockedTarget() {
 
 bool BaseAI::IsHaveOppositeFighter() {
     const FighterObject::eFighterCamp camp = otherCamp(campInMind(*m_pAIHolder));
-    return camp != FighterObject::eFighterCamp_None &&
-           ObjectManager::m_pMySelf->IsAnybodyLeft(camp, m_pAIHolder);
+    return camp != FighterObject::eFighterCamp_None && objects().IsAnybodyLeft(camp, m_pAIHolder);
 }
 
 bool BaseAI::IsOppositeFighterAllBeLocked() {
@@ -149,8 +148,7 @@ void BaseAI::startRunning(const std::string& animation) {
 }
 
 bool BaseAI::isEnemyWithin(int range, float rightLimit) const {
-    const auto enemies =
-        SkillManager::SelectTargetCamp(ObjectManager::m_pMySelf->GetTargets(), campInMind(*m_pAIHolder), 2);
+    const auto enemies = SkillManager::SelectTargetCamp(objects().GetTargets(), campInMind(*m_pAIHolder), 2);
     const engine::Vec2 here = m_pAIHolder->getPosition();
     return std::any_of(enemies.begin(), enemies.end(), [&](const FighterObject* one) {
         return one != m_pAIHolder && one->getPositionX() <= rightLimit &&

@@ -23,7 +23,7 @@ FighterObject* getLivingLead() {
 
 const HeroItemData& getTemplate(const FighterObject& hero) {
     static const HeroItemData s_unknown;
-    const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(hero.m_Prop.m_nTemplateId);
+    const HeroItemData* row = heroes().GetDataById(hero.m_Prop.m_nTemplateId);
     return row ? *row : s_unknown;
 }
 
@@ -166,7 +166,7 @@ bool HeroAI_Follow::IsInFightState() {
     }
     const bool isAttacked = m_pAIHolder->IsHaveAttackMeTarget();
     m_pAIHolder->SetIsInFightState(isAttacked);
-    return isAttacked || ObjectManager::m_pMySelf->IsInFightState();
+    return isAttacked || objects().IsInFightState();
 }
 
 bool HeroAI_Follow::IsInMovableField() {

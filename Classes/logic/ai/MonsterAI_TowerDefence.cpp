@@ -6,7 +6,7 @@
 #include "tables/TowerDefenceTables.h"
 
 static FighterObject* getObjective() {
-    return ObjectManager::m_pMySelf->GetPlayerFighterById(TowerDefenceId::kBase);
+    return objects().GetPlayerFighterById(TowerDefenceId::kBase);
 }
 
 void MonsterAI_TowerDefence::Move() {

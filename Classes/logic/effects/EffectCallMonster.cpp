@@ -39,12 +39,11 @@ int bossKind(int monsterId) {
 
 // A hero like one of the player's first formation, who fights by himself. `place` counts them by their ids.
 Fighter* callCopy(int place, int64_t objectId, float lifeScale) {
-    const std::set<int64_t>* formation =
-        FormationManager::m_pMySelf->GetFormationWithoutSort(FormationType::Main);
+    const std::set<int64_t>* formation = formations().GetFormationWithoutSort(FormationType::Main);
     if (!formation || formation->empty()) return nullptr;
     const int count = int(formation->size());
     const int index = place == 0 ? int(lrand48() % count) : std::clamp(place - 1, 0, count - 1);
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(*std::next(formation->begin(), index));
+    const HeroData* hero = heroes().GetDataByUId(*std::next(formation->begin(), index));
     if (!hero) return nullptr;
     HeroData copy = *hero;
     copy.SetId(objectId);

@@ -149,7 +149,7 @@ EffectDirectHurt::Result EffectDirectHurt::strike(Fighter& target) {
     m_pSkill->m_vecDamage.push_back(damage);
     target.BeAttacked(&source, applied, type);
     detectOnce(Prop::IsStruck, &target);
-    ObjectManager::m_pMySelf->AddFighterDamage(source.GetObjectId(), applied);
+    objects().AddFighterDamage(source.GetObjectId(), applied);
     if (m_bCrit && target.GetScene()) target.GetScene()->ShakeScene();
 
     if (dieWithoutLife(target)) {

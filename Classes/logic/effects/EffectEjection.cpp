@@ -81,8 +81,8 @@ void EffectEjection::jump() {
 
 FighterObject* EffectEjection::FindEjectionTarget() const {
     const Fighters candidates = SkillManager::SelectTargetCamp(
-        ObjectManager::m_pMySelf->GetFighterObjectList(),
-        m_pSkill ? m_pSkill->GetSide() : m_pSource->GetFighterCamp(), row().m_stTargetSelect.m_nCampRelation);
+        objects().GetFighterObjectList(), m_pSkill ? m_pSkill->GetSide() : m_pSource->GetFighterCamp(),
+        row().m_stTargetSelect.m_nCampRelation);
     FighterObject* nearest = nullptr;
     float best = std::min(kFarthest, float(row().m_nBounceRange));
     for (FighterObject* one : candidates) {

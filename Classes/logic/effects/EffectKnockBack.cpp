@@ -86,7 +86,7 @@ void EffectKnockBack::KnockBack(Fighter& target) {
     const float half = float(target.m_Prop.m_nBodyWidth / 2);
     float way = distance();
     std::vector<Fighter*> buildings;
-    ObjectManager::m_pMySelf->GetAliveObjectList(buildings, IObject::eObjectType_Building);
+    objects().GetAliveObjectList(buildings, IObject::eObjectType_Building);
     for (const Fighter* building : buildings) {
         const float bottom = building->getPositionY() + float(building->m_Prop.m_nGroundOffset);
         if (from.y <= bottom || from.y >= bottom + float(building->m_Prop.m_nBodyHeight)) continue;

@@ -23,7 +23,7 @@ bool EffectSplash::Activate() {
 IEffect::Fighters EffectSplash::SelectSplashTarget(const FighterObject& struck) {
     m_vEffectPos = struck.getPosition();
     Fighters result;
-    for (FighterObject* one : ObjectManager::m_pMySelf->GetFighterObjectList()) {
+    for (FighterObject* one : objects().GetFighterObjectList()) {
         if (one == &struck || one == m_pSource || !canBeReached(*one)) continue;
         if (isInShape(*one, row().m_nSplashShape, row().m_fSplashWidth, row().m_fSplashLength,
                       struck.m_Prop.m_nBodyWidth / 2))

@@ -70,10 +70,10 @@ bool IEffect::GetTargetList(const SkillItemData::TargetSelectData& select) {
     Fighters list;
     switch (select.m_nTargetKind) {
         case SkillItemData::Everybody:
-            list = ObjectManager::m_pMySelf->GetFighterObjectList();
+            list = objects().GetFighterObjectList();
             break;
         case SkillItemData::AllButSource:
-            list = ObjectManager::m_pMySelf->GetFighterObjectList();
+            list = objects().GetFighterObjectList();
             list.erase(std::remove(list.begin(), list.end(), m_pSource.get()), list.end());
             break;
         case SkillItemData::AroundTarget:
@@ -98,7 +98,7 @@ IEffect::Fighters IEffect::GetRangeList(const SkillItemData::TargetSelectData& s
         half = preset[0]->m_Prop.m_nBodyWidth / 2;
     }
     Fighters result;
-    for (FighterObject* one : ObjectManager::m_pMySelf->GetFighterObjectList())
+    for (FighterObject* one : objects().GetFighterObjectList())
         if (canBeReached(*one) &&
             isInShape(*one, select.m_nRangeShape, select.m_fRangeWidth, select.m_fRangeLength, half))
             result.push_back(one);

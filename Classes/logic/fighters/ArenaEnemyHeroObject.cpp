@@ -6,7 +6,7 @@
 int64_t ArenaEnemyHeroObject::ms_llArenaHeroUId = 200000;
 
 bool ArenaEnemyHeroObject::Init(const ArenaHero& hero) {
-    const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(hero.m_nTemplateId);
+    const HeroItemData* row = heroes().GetDataById(hero.m_nTemplateId);
     if (!row) {
         engine::log("there is no hero %d for a rival", hero.m_nTemplateId);
         return false;

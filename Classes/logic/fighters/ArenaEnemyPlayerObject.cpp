@@ -6,7 +6,7 @@
 int64_t ArenaEnemyPlayerObject::ms_llArenaPlayerUId = 102000;
 
 bool ArenaEnemyPlayerObject::Init(const ArenaHero& hero) {
-    const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(hero.m_nTemplateId);
+    const HeroItemData* row = heroes().GetDataById(hero.m_nTemplateId);
     if (!row) {
         engine::log("there is no lead %d for a rival", hero.m_nTemplateId);
         return false;

@@ -39,7 +39,7 @@ void BucketMonsterObject::Tick() {
 
 void BucketMonsterObject::sweep() {
     const int front = int(getPositionX()) + m_Prop.m_nBodyWidth / 2;
-    for (FighterObject* fighter : ObjectManager::m_pMySelf->GetFighterObjectList())
+    for (FighterObject* fighter : objects().GetFighterObjectList())
         if (int(fighter->getPositionX()) - fighter->m_Prop.m_nBodyWidth / 2 < front)
             fighter->Die(nullptr, true, this);
 }

@@ -27,7 +27,7 @@ bool BufferObject::init(int bufferId, int level) {
 
 void BufferObject::setSourceId(int64_t id) {
     m_nSourceId = id;
-    if (const FighterObject* source = ObjectManager::m_pMySelf->GetAliveFighterById(id))
+    if (const FighterObject* source = objects().GetAliveFighterById(id))
         m_nSourceCamp = source->GetFighterCamp();
 }
 

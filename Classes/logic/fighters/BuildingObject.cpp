@@ -39,7 +39,7 @@ void BuildingObject::Tick() {
 }
 
 void BuildingObject::DetectCollision() {
-    for (FighterObject* fighter : ObjectManager::m_pMySelf->GetFighterObjectList())
+    for (FighterObject* fighter : objects().GetFighterObjectList())
         if (fighter != this && fighter->GetStandBuilding() != this) pushOut(*fighter);
 }
 

@@ -167,9 +167,9 @@ void BulletObject::updateRotation(engine::Vec2 next) {
 void BulletObject::hitCrossOnFly(engine::Vec2 from, engine::Vec2 to) {
     showSweptArea(from, to);
     std::vector<FighterObject*> enemies;
-    ObjectManager::m_pMySelf->GetAliveObjectList(enemies, m_nCasterCamp == FighterObject::eFighterCamp_Own
-                                                              ? FighterObject::eFighterCamp_Enemy
-                                                              : FighterObject::eFighterCamp_Own);
+    objects().GetAliveObjectList(enemies, m_nCasterCamp == FighterObject::eFighterCamp_Own
+                                              ? FighterObject::eFighterCamp_Enemy
+                                              : FighterObject::eFighterCamp_Own);
     const std::vector<engine::Ref<FighterObject>> kept(enemies.begin(), enemies.end());
     const engine::Rect area = sweptArea(from, to);
     for (FighterObject* enemy : enemies) {
@@ -193,7 +193,7 @@ engine::Rect BulletObject::sweptArea(engine::Vec2 from, engine::Vec2 to) const {
 // For those who make skills: a switch of the player's state shows what a bullet touches.
 void BulletObject::showSweptArea(engine::Vec2 from, engine::Vec2 to) {
     BaseScene* scene = currentBattle();
-    if (!scene || !LocalPlayerDataManager::m_pMySelf->getCollisionAreaViable()) return;
+    if (!scene || !localPlayer().getCollisionAreaViable()) return;
     if (m_pDebugRect) m_pDebugRect->removeFromParent();
     const engine::Rect area = sweptArea(from, to);
     m_pDebugRect = engine::ColorLayer::create({100, 100, 100, 255}, area.width, area.height);

@@ -166,13 +166,13 @@ void FighterObject::InsertAttackMeTarget(FighterObject* attacker) {
 }
 
 void FighterObject::SetBackHome(bool on) {
-    if (std::exchange(m_bBackHome, on) != on) ObjectManager::m_pMySelf->ForgetTargets();
+    if (std::exchange(m_bBackHome, on) != on) objects().ForgetTargets();
 }
 
 // --- What he can do besides ---
 
 void FighterObject::AddPassiveSkills(const std::vector<int>& skillIds) {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(m_nObjectId);
+    const HeroData* hero = heroes().GetDataByUId(m_nObjectId);
     for (int i = 0; i < int(skillIds.size()); ++i) {
         const int id = skillIds[i];
         if (!IsPassiveSkill(id)) continue;

@@ -14,7 +14,7 @@
 void FighterObject::BeAttacked(FighterObject* attacker, int amount, int damageType) {
     if (!m_bHpEnergyChange) return;
     if (amount > 0) {
-        ObjectManager::m_pMySelf->AddFighterAfford(m_nObjectId, amount);
+        objects().AddFighterAfford(m_nObjectId, amount);
         m_pBufferManager->beHurt(attacker, damageType, amount);
         amount = m_pBufferManager->getRealyDamage();
     }
@@ -47,10 +47,10 @@ void FighterObject::ShowBlood(bool animate) {
 
 void FighterObject::AddBlood(int amount, int64_t attackerId, int unused) {
     if (!m_bHpEnergyChange) return;
-    if (amount < 0 && attackerId != -1) ObjectManager::m_pMySelf->AddFighterDamage(attackerId, -amount);
+    if (amount < 0 && attackerId != -1) objects().AddFighterDamage(attackerId, -amount);
     BeAttacked(nullptr, -amount, -1);
     ShowNumber(createBattleNum(eBattleNum_Normal, amount));
-    if (m_Prop.m_nHp < 1) Die(nullptr, false, ObjectManager::m_pMySelf->GetPlayerFighterById(attackerId));
+    if (m_Prop.m_nHp < 1) Die(nullptr, false, objects().GetPlayerFighterById(attackerId));
 }
 
 void FighterObject::SetBlood(int64_t value) {

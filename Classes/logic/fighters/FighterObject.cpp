@@ -36,7 +36,7 @@ bool FighterObject::Init(int templateId, int64_t objectId) {
     addChild(m_pFrontEffectNode, 100);
     m_Prop.m_nTemplateId = templateId;
     m_nObjectId = objectId;
-    if (objectId != -1) ObjectManager::m_pMySelf->InsertObject(this);
+    if (objectId != -1) objects().InsertObject(this);
     return true;
 }
 
@@ -254,8 +254,7 @@ void FighterObject::DetectExistTime() {
 void FighterObject::DetectStateMachine() {
     constexpr int kWakeDistance = 1200;
     if (IsDead() || !GetBattleMode().enemiesSleep) return;
-    if (!m_bStateMachineActive &&
-        getPositionX() < ObjectManager::m_pMySelf->GetRightHeroPosX() + kWakeDistance)
+    if (!m_bStateMachineActive && getPositionX() < objects().GetRightHeroPosX() + kWakeDistance)
         SetStateMachineState(true);
 
     // Two of them wait while the player learns to walk.

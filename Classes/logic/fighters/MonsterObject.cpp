@@ -27,7 +27,7 @@ MonsterObject::~MonsterObject() = default;
 bool MonsterObject::Init(int monsterId, int64_t objectId) {
     m_pRow = LoadFighterData(m_Prop, monsterId);
     if (!m_pRow || !MoveableFighterObject::Init(monsterId, objectId)) return false;
-    if (LocalPlayerDataManager::m_pMySelf->getCollisionAreaViable()) {
+    if (localPlayer().getCollisionAreaViable()) {
         const float side = float(m_Prop.m_nBodyWidth);
         auto* area = engine::ColorLayer::create({200, 200, 200, 200}, side, side);
         area->setPosition(-side / 2, -side / 2);

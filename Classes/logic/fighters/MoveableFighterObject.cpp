@@ -58,7 +58,7 @@ void MoveableFighterObject::StayInScene() {
 
 std::vector<FighterObject*> MoveableFighterObject::FindAroundFighter() const {
     std::vector<FighterObject*> around;
-    for (FighterObject* other : ObjectManager::m_pMySelf->GetTargets()) {
+    for (FighterObject* other : objects().GetTargets()) {
         if (other == this || other->GetObjectType() == eObjectType_Building) continue;
         if (other->getPosition().distance(getPosition()) < float(m_Prop.m_nHitWidth) / 2)
             around.push_back(other);

@@ -25,7 +25,7 @@ bool isGuide(int type, int step) {
 
 // The player fights this stage as the newest one.
 bool isCurrentAndMaxBattle(int stage) {
-    const JourneySceneDataManager& story = *JourneySceneDataManager::m_pMySelf;
+    const JourneySceneDataManager& story = journey();
     const JourneySingleData* row = story.getJourneySingleData();
     if (stage < 0 || !row || row->m_nId != stage) return false;
     const int type = row->m_Group.m_nType;
@@ -53,7 +53,7 @@ void PlayerObject::DetectAttackGuide() {
 bool PlayerObject::onClick(int64_t heroId, int index) {
     const int type = GuideSystem::m_pMySelf->GetCurrentGuidingType();
     if (type >= SecondSkill && type <= RoleSkill && (isCurrentAndMaxBattle(1) || isCurrentAndMaxBattle(2)))
-        ObjectManager::m_pMySelf->setAcivity(true);
+        objects().setAcivity(true);
     if (isDemoFight() && type == FirstSkill) {
         if (m_pScene) m_pScene->FightResume();
         SoundSystem::m_pMySelf->RecordBackgroundMusic();
@@ -69,7 +69,7 @@ void PlayerObject::DetectSkillGuides(const SkillData& skill) {
     if (!GetBattleMode().isStory || skill.m_nSlotIndex != 2 || !isCurrentAndMaxBattle(1)) return;
     if (!GuideSystem::m_pMySelf->StartGuide(ThirdSkill)) return;
     SetEnergy(kLeadEnergy);
-    ObjectManager::m_pMySelf->setAcivity(false);
+    objects().setAcivity(false);
     setControlButtonState(true);
 }
 
@@ -85,7 +85,7 @@ void PlayerObject::TeachFirstSkill() {
     if (!controls) return;
     SetEnergy(80);
     if (std::exchange(m_bFirstSkillTaught, true)) return controls->GetPlayerSkillBtn(0)->setEnabledEx(true);
-    ObjectManager::m_pMySelf->ActiveAllFighter(false);
+    objects().ActiveAllFighter(false);
     for (int i = 0; i < 4; ++i)
         controls->GetPlayerSkillBtn(i)->setTouchEnabled(false);
     PlayerSkillBt* button = controls->GetPlayerSkillBtn(0);
@@ -94,7 +94,7 @@ void PlayerObject::TeachFirstSkill() {
     button->runAction(engine::callWithNode([](engine::Node* first) {
         GuideSystem& guides = *GuideSystem::m_pMySelf;
         if (!guides.StartGuide(FirstSkill) && !guides.IsGuiding())
-            ObjectManager::m_pMySelf->ActiveAllFighter(true);  // there are no lessons: the fight goes on
+            objects().ActiveAllFighter(true);  // there are no lessons: the fight goes on
         static_cast<PlayerSkillBt*>(first)->setTouchEnabled(true);
     }));
 }

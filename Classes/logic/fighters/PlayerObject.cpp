@@ -166,7 +166,7 @@ void PlayerObject::DetectFightState() {
     ForgetDeadAttackers();
     bool isInFight = IsHaveAttackMeTarget();
     if (!isInFight && m_pHeroAI && GetBattleMode().isStory) {
-        const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(m_Prop.m_nTemplateId);
+        const HeroItemData* row = heroes().GetDataById(m_Prop.m_nTemplateId);
         const FighterObject* enemy = m_pHeroAI->SelectClosestUnlockedTarget();
         isInFight =
             row && enemy && std::abs(enemy->getPositionX() - getPositionX()) < float(row->m_nFightField);

@@ -52,13 +52,13 @@ void PlayerObject::onAttack(int64_t heroId) {
 }
 
 void PlayerObject::StartCombo() {
-    const HeroItemData* row = HeroDataManager::m_pMySelf->GetDataById(m_Prop.m_nTemplateId);
+    const HeroItemData* row = heroes().GetDataById(m_Prop.m_nTemplateId);
     if (!row || SkillComboDataManager::m_pMySelf->GetDataById(row->m_arrSkillId[0]).empty())
         return Attack(&m_Prop.m_vecSkill[0]);  // he has a single stroke, as other heroes
 
     PhasedComboSkill* combo = PhasedComboSkill::create(row->m_arrSkillId[0]);
     if (!combo) return;
-    ObjectManager::m_pMySelf->InsertObject(combo);
+    objects().InsertObject(combo);
     combo->SetSkillTarget(TakeSkillTargets());
     BeginCast(*combo);
 }
@@ -179,10 +179,10 @@ bool PlayerObject::AutoReleasePassiveSkill() {
 
 // The player's lead learns some of his skills with his advancements.
 bool PlayerObject::IsSkillUnlocked(int skillId) const {
-    if (LocalPlayerDataManager::m_pMySelf->GetMainHeroID() <= 0) return true;
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), 0);
+    if (localPlayer().GetMainHeroID() <= 0) return true;
+    const HeroData* lead = heroes().GetMainHero();
+    const RoleData* role =
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
     if (!lead || !role) return false;
     for (const auto& skill : role->m_vecSkill)
         if (skill.m_nSkillId == skillId)

@@ -106,7 +106,7 @@ void BaseScene::InitSceneLast() {
     }
     m_pUILayer = engine::Node::create();
     addChild(m_pUILayer);
-    ObjectManager::m_pMySelf->ResumeAllObject();
+    objects().ResumeAllObject();
 }
 
 void BaseScene::Tick(float dt) {
@@ -168,8 +168,8 @@ void BaseScene::stopFighters() {
         m_pControlLayer->setActivity(false);
         m_pControlLayer->setVisible(false);
     }
-    ObjectManager::m_pMySelf->ActiveAllFighter(false);
-    ObjectManager::m_pMySelf->SetCanPlayerHpEnergyChanged(false);
+    objects().ActiveAllFighter(false);
+    objects().SetCanPlayerHpEnergyChanged(false);
 }
 
 void BaseScene::FightResume() {
@@ -179,8 +179,8 @@ void BaseScene::FightResume() {
         m_pControlLayer->setActivity(true);
         m_pControlLayer->setVisible(true);
     }
-    ObjectManager::m_pMySelf->ActiveAllFighter(true);
-    ObjectManager::m_pMySelf->SetCanPlayerHpEnergyChanged(true);
+    objects().ActiveAllFighter(true);
+    objects().SetCanPlayerHpEnergyChanged(true);
     push({EventId::kBattleResumed});
 }
 
@@ -204,16 +204,15 @@ void BaseScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::fu
     push({EventId::kJumpOverGuide, EventId::kFightEnded});
 
     const auto close = [this, result, onDone = std::move(onDone)] {
-        runAction(engine::sequence({engine::delay(1), engine::call([result] {
-                                        ObjectManager::m_pMySelf->NotifyPlayerWinorLose(result);
-                                    }),
+        runAction(engine::sequence({engine::delay(1),
+                                    engine::call([result] { objects().NotifyPlayerWinorLose(result); }),
                                     engine::delay(1.5f), engine::call([onDone] {
                                         if (onDone) onDone();
                                     })}));
     };
     if (!slowMotion) return close();
 
-    FighterObject* last = ObjectManager::m_pMySelf->GetPlayerFighterById(fighterId);
+    FighterObject* last = objects().GetPlayerFighterById(fighterId);
     if (result == 0 && last) {
         engine::Action* play = nullptr;
         if (engine::Node* effect = CreateEffectBody(kVictoryEffect, false, &play)) {
@@ -282,7 +281,7 @@ void BaseScene::OnExit() {
 }
 
 void BaseScene::ResetCampDieNumber() {
-    ObjectManager::m_pMySelf->ResetCampDieNumber();
+    objects().ResetCampDieNumber();
 }
 
 void BaseScene::DeadCallFun(int64_t fighterId) {
@@ -292,13 +291,13 @@ void BaseScene::DeadCallFun(int64_t fighterId) {
 void BaseScene::ScenePause() {
     m_bScenePause = true;
     pause();
-    ObjectManager::m_pMySelf->PauseAllObject();
+    objects().PauseAllObject();
 }
 
 void BaseScene::SceneResume() {
     m_bScenePause = false;
     resume();
-    ObjectManager::m_pMySelf->ResumeAllObject();
+    objects().ResumeAllObject();
 }
 
 float BaseScene::getSceneWidth() const {

@@ -13,14 +13,13 @@ bool isDemoLeadId(int64_t heroId) {
 }
 
 bool isLeadId(int64_t heroId) {
-    return (heroId != -1 && heroId == LocalPlayerDataManager::m_pMySelf->GetMainHeroID()) ||
-           isDemoLeadId(heroId);
+    return (heroId != -1 && heroId == localPlayer().GetMainHeroID()) || isDemoLeadId(heroId);
 }
 
 FighterObject* getLeadFighter() {
-    if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return lead;
+    if (FighterObject* lead = objects().getMainHero()) return lead;
     const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
-    return demo ? ObjectManager::m_pMySelf->GetPlayerFighterById(demo->GetMainHeroID()) : nullptr;
+    return demo ? objects().GetPlayerFighterById(demo->GetMainHeroID()) : nullptr;
 }
 
 bool isDemoFight() {

@@ -136,7 +136,7 @@ FighterObject* ObjectManager::GetAliveFighterById(int64_t id) const {
 }
 
 FighterObject* ObjectManager::getMainHero() const {
-    return GetPlayerFighterById(LocalPlayerDataManager::m_pMySelf->GetMainHeroID());
+    return GetPlayerFighterById(localPlayer().GetMainHeroID());
 }
 
 FighterObject* ObjectManager::getRightmostFriend(bool withLead) const {
@@ -145,8 +145,7 @@ FighterObject* ObjectManager::getRightmostFriend(bool withLead) const {
     FighterObject* result = nullptr;
     float rightmost = 0;
     for (FighterObject* fighter : friends) {
-        if (!withLead && fighter->GetObjectId() == LocalPlayerDataManager::m_pMySelf->GetMainHeroID())
-            continue;
+        if (!withLead && fighter->GetObjectId() == localPlayer().GetMainHeroID()) continue;
         if (fighter->getPositionX() <= rightmost) continue;
         rightmost = fighter->getPositionX();
         result = fighter;
@@ -215,7 +214,7 @@ const std::vector<FighterObject*>& ObjectManager::GetTargets() const {
 }
 
 void ObjectManager::GetSelfAliveObj(std::vector<FighterObject*>& list, int formationType) const {
-    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(formationType))
+    for (int64_t id : formations().GetFormationList(formationType))
         if (FighterObject* fighter = GetAliveFighterById(id)) list.push_back(fighter);
 }
 

@@ -20,7 +20,7 @@ float windowWidth() {
 
 std::vector<FighterObject*> aliveOf(FighterObject::eFighterCamp camp) {
     std::vector<FighterObject*> fighters;
-    ObjectManager::m_pMySelf->GetAliveObjectList(fighters, camp);
+    objects().GetAliveObjectList(fighters, camp);
     return fighters;
 }
 

@@ -193,22 +193,21 @@ void ControlLayer::updateContorlType() {
 }
 
 int64_t ControlLayer::leadId() const {
-    return LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    return localPlayer().GetMainHeroID();
 }
 
 FighterObject* ControlLayer::lead() const {
-    return ObjectManager::m_pMySelf->GetPlayerFighterById(leadId());
+    return objects().GetPlayerFighterById(leadId());
 }
 
 const RoleData* ControlLayer::leadRole() const {
-    return RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), 0);
+    return RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
 }
 
 // The league fights with copies.
 static const HeroData* heroInBattle(int64_t heroId) {
     const auto copy = currentMode().hero;
-    return copy ? copy(heroId) : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    return copy ? copy(heroId) : heroes().GetDataByUId(heroId);
 }
 
 HeroData::SkillCells ControlLayer::leadSkills() const {
@@ -298,7 +297,7 @@ void ControlLayer::heroSkillAttackClick(HeroSkillBt& button) {
     const size_t index = size_t(button.getTag());
     if (!button.isCanPress() || index >= m_vecHeroList.size()) return;
     showPressFlash(button);
-    FighterObject* fighter = ObjectManager::m_pMySelf->GetPlayerFighterById(m_vecHeroList[index]);
+    FighterObject* fighter = objects().GetPlayerFighterById(m_vecHeroList[index]);
     if (fighter && fighter->onClick(m_vecHeroList[index], 0)) button.setEnabledEx(false, true);
 }
 

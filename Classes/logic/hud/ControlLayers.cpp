@@ -69,7 +69,7 @@ void ControlLayer_AutoAndPause::showAuto(bool on) {
 
 void ControlLayer_AutoAndPause::onAuto(bool on) {
     GuideSystem::m_pMySelf->Next();
-    if (on && LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() < kLevelForAuto) {
+    if (on && localPlayer().GetPlayerLevel() < kLevelForAuto) {
         WidgetTip::ShowTip(std::to_string(kLevelForAuto) + langText(131));
         return;
     }

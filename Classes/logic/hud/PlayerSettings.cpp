@@ -12,7 +12,7 @@ constexpr const char* kAutoSkill = "AutoSkill";
 
 }  // namespace
 
-PlayerSettings::PlayerSettings() : m_player(LocalPlayerDataManager::m_pMySelf->GetPlayerId_String()) {}
+PlayerSettings::PlayerSettings() : m_player(localPlayer().GetPlayerId_String()) {}
 
 int PlayerSettings::layout() const {
     int layout = 0;

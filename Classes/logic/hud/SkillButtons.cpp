@@ -175,12 +175,12 @@ void HeroSkillBt::setEnabledEx(bool enabled, bool animate) {
 }
 
 std::string getHeroIconById(int64_t heroId) {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    const HeroData* hero = heroes().GetDataByUId(heroId);
     return hero ? getHeroIconByTemplateId(hero->GetTemplateId()) : "";
 }
 
 std::string getHeroIconByTemplateId(int templateId) {
-    const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataById(templateId);
+    const HeroItemData* model = heroes().GetDataById(templateId);
     const AvatarData* avatar =
         model ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(model->m_nAvatarId) : nullptr;
     return avatar ? avatar->m_strIcon : "";

@@ -57,11 +57,11 @@ BattleMode::Places inOrder(const std::vector<int64_t>& party, const std::vector<
 BattleMode::Places beforeBoss(const std::string& map) {
     const std::vector<Vec2> places = TeamBossFightDataManager::GetHeroPositionVecByMapName(map);
     if (places.empty()) return ladder().getMineStandPos(FormationType::Main);
-    return inOrder(FormationManager::m_pMySelf->GetFormationList(FormationType::Main), places);
+    return inOrder(formations().GetFormationList(FormationType::Main), places);
 }
 
 std::vector<int64_t> leadAlone() {
-    return {LocalPlayerDataManager::m_pMySelf->GetMainHeroID()};
+    return {localPlayer().GetMainHeroID()};
 }
 
 // --- The story ---
@@ -73,7 +73,7 @@ BattleMode story(IScene::eSceneSubType subType) {
     mode.map = []() -> const PB_Map_DataPacket& { return journey().getMapDataPacket(); };
     mode.formation = FormationType::Main;
     mode.places = [] {
-        const std::vector<int64_t> party = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+        const std::vector<int64_t> party = formations().GetFormationList(FormationType::Main);
         const JourneySingleData* stage = journey().getJourneySingleData();
         const bool isPlanned = stage && !stage->m_vecHeroPosition.empty();
         return inOrder(party, isPlanned ? stage->m_vecHeroPosition : std::vector<Vec2>{{200, 160}});
@@ -105,8 +105,7 @@ BattleMode awakening() {
     mode.party = [] {
         int trialGroup = -1;  // there everybody comes along
         VariableSystem::m_pMySelf->GetVariable(SettingKey::kTrialGroup, trialGroup);
-        return trialGroup == -1 ? leadAlone()
-                                : FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+        return trialGroup == -1 ? leadAlone() : formations().GetFormationList(FormationType::Main);
     };
     mode.report = BattleReport::awakening;
     mode.next = Procedure::Lobby;
@@ -146,10 +145,8 @@ BattleMode towerDefenceMode() {
     BattleMode mode;
     mode.subType = IScene::eSceneSubType_TowerDefence;
     mode.sceneType = IScene::eSceneType_TowerDefence;
-    mode.prepare = [] { TowerDefenceSceneDataManager::m_pMySelf->Init(); };
-    mode.map = []() -> const PB_Map_DataPacket& {
-        return TowerDefenceSceneDataManager::m_pMySelf->getMapDataPacket();
-    };
+    mode.prepare = [] { towerDefence().Init(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return towerDefence().getMapDataPacket(); };
     mode.controls = controls<ControlLayer_AutoAndPause>;
     mode.formation = FormationType::TowerDefence;
     mode.heroes = BattleMode::Minds::Defence;
@@ -219,7 +216,7 @@ BattleMode mirrorSpace() {
     mode.victoryText = kMirrorWon;
     mode.hasNumbers = true;
     mode.rival = [] {
-        const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+        const LocalPlayerDataManager& player = localPlayer();
         return BattleMode::Rival{player.GetPlayerName(), player.GetPlayerLevel()};
     };
     return mode;
@@ -229,7 +226,7 @@ BattleMode spaceRuins() {
     BattleMode mode = duel(IScene::eSceneSubType_SpaceRuins);
     mode.prepare = [] {
         ladder().loadSecneMap(kRuins);
-        ruins().setFormationList(FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins));
+        ruins().setFormationList(formations().GetFormationList(FormationType::SpaceRuins));
     };
     mode.formation = FormationType::SpaceRuins;
     mode.party = [] { return ruins().getFormationList(); };  // who has come, also when some have fallen
@@ -237,7 +234,7 @@ BattleMode spaceRuins() {
     mode.hero = [](int64_t heroId) -> const HeroData* {
         const auto* saved = ruins().getSelfHeroDataById(heroId);
         const bool hasFallen = saved && saved->m_nHp < 1;
-        return hasFallen ? nullptr : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        return hasFallen ? nullptr : heroes().GetDataByUId(heroId);
     };
     mode.energy = [](int64_t heroId) {
         const auto* saved = ruins().getSelfHeroDataById(heroId);
@@ -262,7 +259,7 @@ BattleMode heroLeague() {
     BattleMode mode = duel(IScene::eSceneSubType_HeroLeague);
     mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
-    mode.party = [] { return FormationManager::m_pMySelf->GetFormationList(league().m_nCurrentFormation); };
+    mode.party = [] { return formations().GetFormationList(league().m_nCurrentFormation); };
     mode.places = [] { return league().getMineStandPos(); };
     mode.hero = [](int64_t heroId) -> const HeroData* {
         return league().GetLeagueHeroData(heroId, league().m_nCurrentFormation);
@@ -337,10 +334,8 @@ BattleMode sharedBoss(IScene::eSceneSubType subType, IScene::eSceneType sceneTyp
 
 BattleMode teamBossMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_TeamBoss, IScene::eSceneType_TeamBoss);
-    mode.prepare = [] { TeamBossFightSceneDataManager::m_pMySelf->Init(); };
-    mode.map = []() -> const PB_Map_DataPacket& {
-        return TeamBossFightSceneDataManager::m_pMySelf->getMapDataPacket();
-    };
+    mode.prepare = [] { teamBossScene().Init(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return teamBossScene().getMapDataPacket(); };
     mode.places = [] { return beforeBoss(teamBoss().m_strMapData); };
     mode.strength = [](int64_t heroId) {
         const auto& plus = teamBoss().m_mapHeroPlus;
@@ -411,10 +406,10 @@ BattleMode worldBossLobby() {
 
 BattleMode corpsDungeonMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_CorpsDungeon, IScene::eSceneType_CorpsDungeon);
-    mode.map = []() -> const PB_Map_DataPacket& { return CorpsDungeonFightManager::m_pMySelf->getMapData(); };
+    mode.map = []() -> const PB_Map_DataPacket& { return corpsDungeonFight().getMapData(); };
     mode.places = [] { return beforeBoss("map_armystage"); };
     mode.boss = [] {
-        const CorpsDungeonFightManager& state = *CorpsDungeonFightManager::m_pMySelf;
+        const CorpsDungeonFightManager& state = corpsDungeonFight();
         BattleMode::Boss boss;
         boss.monsterId = state.m_nBossId;
         boss.place = {1040, 153};
@@ -426,10 +421,9 @@ BattleMode corpsDungeonMode() {
     mode.leftMark = &SettingKey::kCorpsDungeonLeft;
     mode.page = BattleMode::Page::Loot;
     mode.outcome = [] {
-        return BattleMode::Outcome{CorpsDungeonFightManager::m_pMySelf->m_nOutcome == 1,
-                                   CorpsDungeonDataManager::m_pMySelf->m_llLastDamage};
+        return BattleMode::Outcome{corpsDungeonFight().m_nOutcome == 1, corpsDungeon().m_llLastDamage};
     };
-    mode.loot = [] { return CorpsDungeonDataManager::m_pMySelf->m_vecLastReward; };
+    mode.loot = [] { return corpsDungeon().m_vecLastReward; };
     mode.leaveWon = [] { enter(Place::CorpsDungeon); };
     return mode;
 }
@@ -457,7 +451,7 @@ BattleMode::BattleMode() : leaveWon(finishScene), leaveLost(finishScene) {}
 
 std::vector<int64_t> BattleMode::getParty() const {
     if (party) return party();
-    return formation > 0 ? FormationManager::m_pMySelf->GetFormationList(formation) : std::vector<int64_t>();
+    return formation > 0 ? formations().GetFormationList(formation) : std::vector<int64_t>();
 }
 
 int BattleMode::getFrontLine() const {

@@ -48,7 +48,7 @@ void BattleReport::spaceRuins(bool won) {
     CS23405 request;
     request.set_battleresulttype(won ? win : failed);
     if (won) {
-        for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(FormationType::SpaceRuins)) {
+        for (int64_t heroId : formations().GetFormationList(FormationType::SpaceRuins)) {
             const FighterObject* hero = objects().GetAliveFighterById(heroId);
             PB_ExpeditionHeroStatus& status = *request.add_formationherostatuses();
             status.set_heroid(heroId);
@@ -70,8 +70,8 @@ void BattleReport::heroLeague(bool won) {
     CS24415 request;
     request.set_isvictory(won);
     int64_t damage = 0;
-    const int formation = HeroLeagueDataManager::m_pMySelf->m_nCurrentFormation;
-    if (const auto* party = FormationManager::m_pMySelf->GetFormationWithoutSort(formation))
+    const int formation = league().m_nCurrentFormation;
+    if (const auto* party = formations().GetFormationWithoutSort(formation))
         for (int64_t heroId : *party)
             damage += objects().GetFighterDamage(heroId);
     request.set_damagevalue(whole(damage));
@@ -81,14 +81,14 @@ void BattleReport::heroLeague(bool won) {
 
 void BattleReport::teamBossDamage(int64_t damage) {
     CS22207 request;
-    request.set_battleid(TeamBossFightDataManager::m_pMySelf->m_nBattleId);
+    request.set_battleid(::teamBoss().m_nBattleId);
     request.set_dps(whole(damage));
     signBattleReport(request);
     sendQuietly(request);
 }
 
 void BattleReport::teamBoss(bool won, int64_t damage) {
-    TeamBossFightDataManager& state = *TeamBossFightDataManager::m_pMySelf;
+    TeamBossFightDataManager& state = ::teamBoss();
     state.m_bBossKilled = won;
     state.m_llSentDamage = damage;
     CS22209 request;
@@ -99,7 +99,7 @@ void BattleReport::teamBoss(bool won, int64_t damage) {
 }
 
 void BattleReport::worldBossDamage(int64_t damage) {
-    WorldBossSceneDataManager::m_pMySelf->m_llSentDamage = damage;
+    ::worldBoss().m_llSentDamage = damage;
     CS23603 request;
     request.set_tobossdamage(whole(damage));
     signBattleReport(request);
@@ -107,7 +107,7 @@ void BattleReport::worldBossDamage(int64_t damage) {
 }
 
 void BattleReport::worldBoss(bool won, int64_t damage) {
-    WorldBossSceneDataManager& state = *WorldBossSceneDataManager::m_pMySelf;
+    WorldBossSceneDataManager& state = ::worldBoss();
     state.m_eResult = won ? WorldBossSceneDataManager::Won : WorldBossSceneDataManager::Lost;
     state.m_llSentDamage = damage;
     CS23605 request;
@@ -118,7 +118,7 @@ void BattleReport::worldBoss(bool won, int64_t damage) {
 
 // More than the boss has in all can't be true, and counts for nothing.
 void BattleReport::corpsDungeon(bool won, int64_t damage) {
-    CorpsDungeonFightManager& state = *CorpsDungeonFightManager::m_pMySelf;
+    CorpsDungeonFightManager& state = corpsDungeonFight();
     state.m_nOutcome = won;
     const MonsterItemData* boss = TDataManager<MonsterItemData>::m_pMySelf->GetDataByID(state.m_nBossId);
     const bool isPossible = !boss || damage <= boss->m_llHp;

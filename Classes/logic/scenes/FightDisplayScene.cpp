@@ -134,14 +134,14 @@ void FightDisplayScene::FightBegin() {
 void FightDisplayScene::FightPause() {
     m_bSceneActivity = false;
     m_eFightState = eFightState_pause;
-    ObjectManager::m_pMySelf->ActiveAllFighter(false);
+    objects().ActiveAllFighter(false);
     EventSystem::m_pMySelf->PushEvent(EventId::kBattlePaused);
 }
 
 void FightDisplayScene::FightResume() {
     m_bSceneActivity = true;
     m_eFightState = eFightState_fighting;
-    ObjectManager::m_pMySelf->ActiveAllFighter(true);
+    objects().ActiveAllFighter(true);
     EventSystem::m_pMySelf->PushEvent(EventId::kBattleResumed);
 }
 
@@ -219,9 +219,9 @@ void FightDisplayScene::introduceBoss(int64_t objectId, bool wasActive) {
             false);
     }
     after(3.7f, [this] {
-        ObjectManager::m_pMySelf->ActiveAllFighter(false);
+        objects().ActiveAllFighter(false);
         AddStory(kBossSpeaks, [this] {
-            ObjectManager::m_pMySelf->ActiveAllFighter(false);
+            objects().ActiveAllFighter(false);
             after(0.5f, [this] { darken(); });
         });
     });
@@ -248,7 +248,7 @@ void FightDisplayScene::darken() {
 }
 
 void FightDisplayScene::lighten() {
-    ObjectManager::m_pMySelf->ActiveAllFighter(true);
+    objects().ActiveAllFighter(true);
     for (engine::Ref<engine::Node>* node : {&m_pDark, &m_pDarkEffect}) {
         if (*node) (*node)->removeFromParent();
         *node = nullptr;
@@ -263,7 +263,7 @@ void FightDisplayScene::lighten() {
 
 void FightDisplaySceneLogic::isFighterCanBeEnd() {
     constexpr int kBeatOne = 2, kKillSome = 4;
-    const JourneySingleData& stage = *JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const JourneySingleData& stage = *journey().getJourneySingleData();
     if (stage.m_nWinCondition == kBeatOne) {  // he may come late
         const FighterObject* target = objects().GetPlayerFighterById(stage.m_nWinParameter);
         m_bTargetSeen = m_bTargetSeen || (target && !target->IsDead());
@@ -271,7 +271,7 @@ void FightDisplaySceneLogic::isFighterCanBeEnd() {
     }
     if (!winCondition()) return;
     if (stage.m_nWinCondition == kBeatOne || stage.m_nWinCondition == kKillSome)
-        ObjectManager::m_pMySelf->NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
+        objects().NotifyFighterDie(FighterObject::eFighterCamp_Enemy);
     EventSystem::m_pMySelf->PushEvent(EventId::kStarsDecided);
     m_scene.FightEnd(-1, 0, true, [this] { m_scene.ShowWin(); });
 }

@@ -337,7 +337,7 @@ void FightScene::OnFinish() {
 // Back to the map, or to whatever the stage has opened.
 void FightScene::leaveStage() {
     VariableSystem::m_pMySelf->SetVariable(VariableSystem::ConfigType::Memory,
-                                           LocalPlayerDataManager::m_pMySelf->GetPlayerId_String().c_str(),
+                                           localPlayer().GetPlayerId_String().c_str(),
                                            SettingKey::kReopenLastStageKey, true);
     // A function that has just opened is presented in the lobby.
     const int passed =

@@ -105,7 +105,7 @@ void FightScene::ShowMonsterReward(int64_t objectId) {
         engine::log("the dead object id %lld is not in object manager", static_cast<long long>(objectId));
         return;
     }
-    const PB_MonsterInfo* left = JourneySceneDataManager::m_pMySelf->getMonsetReward(objectId);
+    const PB_MonsterInfo* left = journey().getMonsetReward(objectId);
     if (!left) return;
     const Vec2 feet = fighter->getPosition();
     const Vec2 start = feet + Vec2(0, float(fighter->m_Prop.m_nBodyHeight / 2));
@@ -155,7 +155,7 @@ void FightScene::flyReward(Vec2 from, Vec2 to, const FighterObject& fallen, int 
 }
 
 void FightScene::FlyDropReward(int type, int count) {
-    JourneySceneDataManager::PickedUp& pickedUp = JourneySceneDataManager::m_pMySelf->getPickedUp();
+    JourneySceneDataManager::PickedUp& pickedUp = journey().getPickedUp();
     const bool isGold = type == PB_Reward::gold;
     if (isGold)
         pickedUp.m_llGold += count;

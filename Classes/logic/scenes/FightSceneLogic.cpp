@@ -38,9 +38,7 @@ std::vector<FighterObject*> aliveOf(Camp camp) {
 }  // namespace
 
 FightSceneLogic::FightSceneLogic(FightScene& scene)
-    : SceneLogic(&scene),
-      m_fightScene(scene),
-      m_pStage(JourneySceneDataManager::m_pMySelf->getJourneySingleData()) {}
+    : SceneLogic(&scene), m_fightScene(scene), m_pStage(journey().getJourneySingleData()) {}
 
 void FightSceneLogic::Tick(float dt) {
     SceneLogic::Tick(dt);
@@ -56,7 +54,7 @@ void FightSceneLogic::isFighterCanBeEnd() {
     if (winCondition()) {
         // The others give up.
         if (m_pStage->m_nWinCondition == kBeatOne || m_pStage->m_nWinCondition == kKillSome)
-            ObjectManager::m_pMySelf->NotifyFighterDie(Camp::eFighterCamp_Enemy);
+            objects().NotifyFighterDie(Camp::eFighterCamp_Enemy);
         calcWinStar();
         fightWin(0);
     } else if (failedCondition()) {
@@ -147,8 +145,7 @@ void FightSceneLogic::DeadCallFun(int64_t fighterId) {
     else if (fighter->GetObjectType() == IObject::eObjectType_Monster ||
              fighter->GetObjectType() == IObject::eObjectType_Building)
         ++m_nEnemyDieNum;
-    if (JourneySceneDataManager::m_pMySelf->getMonsetReward(fighterId))
-        m_fightScene.ShowMonsterReward(fighterId);
+    if (journey().getMonsetReward(fighterId)) m_fightScene.ShowMonsterReward(fighterId);
 }
 
 void FightSceneLogic::fightWin(int how) {

@@ -19,7 +19,7 @@
 using engine::Vec2;
 
 static FighterObject* fighterOf(int64_t id) {
-    return ObjectManager::m_pMySelf->GetPlayerFighterById(id);
+    return objects().GetPlayerFighterById(id);
 }
 
 ModeScene::~ModeScene() = default;
@@ -86,7 +86,7 @@ static FighterObject* createFriend(const BattleMode& mode, int64_t heroId) {
         fighter->SetFighterFace(FighterObject::eFighterFace_Right);
         return fighter;
     }
-    const HeroData* hero = mode.hero ? mode.hero(heroId) : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    const HeroData* hero = mode.hero ? mode.hero(heroId) : heroes().GetDataByUId(heroId);
     return hero ? FighterFactory::CreateHero(*hero) : nullptr;
 }
 

@@ -10,7 +10,7 @@
 
 std::vector<FighterObject*> ModeSceneLogic::aliveOf(FighterObject::eFighterCamp camp) {
     std::vector<FighterObject*> fighters;
-    ObjectManager::m_pMySelf->GetAliveObjectList(fighters, camp);
+    objects().GetAliveObjectList(fighters, camp);
     return fighters;
 }
 
@@ -20,7 +20,7 @@ void ModeSceneLogic::Tick(float dt) {
 }
 
 void ModeSceneLogic::DeadCallFun(int64_t fighterId) {
-    if (!ObjectManager::m_pMySelf->GetPlayerFighterById(fighterId))
+    if (!objects().GetPlayerFighterById(fighterId))
         engine::log("the dead object id %lld is not in object manager", static_cast<long long>(fighterId));
 }
 
@@ -36,8 +36,8 @@ bool ModeSceneLogic::winCondition() const {
 }
 
 bool ModeSceneLogic::failedCondition() const {
-    const int64_t lead = LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
-    if (mode().needsLead && !ObjectManager::m_pMySelf->GetAliveFighterById(lead)) return true;
+    const int64_t lead = localPlayer().GetMainHeroID();
+    if (mode().needsLead && !objects().GetAliveFighterById(lead)) return true;
     return isPartyGone() || (mode().timeLimit > 0 && mode().timeDecides && getGoneTime() >= mode().timeLimit);
 }
 

@@ -71,7 +71,7 @@ void SharedBossLogic::SetActivity(bool active) {
 }
 
 FighterObject* SharedBossLogic::getBoss() const {
-    return ObjectManager::m_pMySelf->GetAliveFighterById(m_llBossId);
+    return objects().GetAliveFighterById(m_llBossId);
 }
 
 int64_t SharedBossLogic::getDamage() const {

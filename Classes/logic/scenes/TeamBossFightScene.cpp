@@ -22,7 +22,7 @@ void push(int event, const char* parameter) {
 // The first of the party with this template who has a bonus of his own.
 void tellBonusOf(int templateId) {
     for (int64_t heroId : currentMode().getParty()) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        const HeroData* hero = heroes().GetDataByUId(heroId);
         if (!hero || hero->GetTemplateId() != templateId) continue;
         const auto bonus = teamBoss().m_mapHeroPlus.find(heroId);
         if (bonus != teamBoss().m_mapHeroPlus.end())

@@ -29,7 +29,7 @@ bool TowerDefenceSceneCamera::isMainFighter(const FighterObject* fighter) const 
 
 FighterObject* TowerDefenceSceneCamera::getRightmostFriend() const {
     std::vector<FighterObject*> friends;
-    ObjectManager::m_pMySelf->GetAliveObjectList(friends, FighterObject::eFighterCamp_Own);
+    objects().GetAliveObjectList(friends, FighterObject::eFighterCamp_Own);
     FighterObject* result = nullptr;
     float rightmost = 0;
     for (FighterObject* fighter : friends) {

@@ -13,7 +13,7 @@
 #include "ui/Places.h"
 
 static bool stands(int64_t id) {
-    return ObjectManager::m_pMySelf->GetAliveFighterById(id);
+    return objects().GetAliveFighterById(id);
 }
 
 TowerDefenceSceneLogic::TowerDefenceSceneLogic(TowerDefenceScene& scene)
@@ -43,7 +43,7 @@ static void report(int64_t id, PB_SpriteType type, PB_SpriteTrace& trace) {
     trace.set_hp(fighter ? int(std::min<int64_t>(fighter->m_Prop.m_nHp, std::numeric_limits<int>::max()))
                          : 0);
     trace.set_power(fighter && type == PB_SpriteType::hero ? fighter->m_Prop.m_nEnergy : 0);
-    if (PB_Sprite* saved = TowerDefenceSceneDataManager::m_pMySelf->GetFighterData(id)) {
+    if (PB_Sprite* saved = towerDefence().GetFighterData(id)) {
         saved->set_hp(trace.hp());
         saved->set_power(trace.power());
     }
@@ -52,13 +52,13 @@ static void report(int64_t id, PB_SpriteType type, PB_SpriteTrace& trace) {
 void TowerDefenceSceneLogic::sendResult(bool won) {
     CS21805 request;
     request.set_battleresulttype(won ? win : failed);
-    request.set_dps(TowerDefenceSceneDataManager::m_pMySelf->getTotalDamage());
+    request.set_dps(towerDefence().getTotalDamage());
     for (int64_t heroId : m_scene.getParty())
         report(heroId, PB_SpriteType::hero, *request.add_herotraces());
     report(TowerDefenceId::kBase, PB_SpriteType::building, *request.add_buildingtraces());
     for (int64_t id : TowerDefenceId::kBuildings)
         report(id, PB_SpriteType::building, *request.add_buildingtraces());
-    ObjectManager::m_pMySelf->SetCanPlayerHpEnergyChanged(false);
+    objects().SetCanPlayerHpEnergyChanged(false);
     signBattleReport(request);
     send(request);
 }

@@ -18,7 +18,7 @@ bool isHeavy(const FighterObject& fighter) {
 
 bool isStoppedByBuilding(const FighterObject& fighter, bool toTheRight) {
     std::vector<FighterObject*> buildings;
-    ObjectManager::m_pMySelf->GetAliveObjectList(buildings, IObject::eObjectType_Building);
+    objects().GetAliveObjectList(buildings, IObject::eObjectType_Building);
     for (const FighterObject* building : buildings) {
         const float way = building->getPositionX() - fighter.getPositionX();
         const float gap = toTheRight ? way : -way;
@@ -37,7 +37,7 @@ bool AttractSkill::Run() {
     SkillAttackAniOrder();
     // The table names half of the time.
     m_nAttractFrames = int(GetRow()->m_fAttractTime * float(TimeSystem::GetFPS()) * 2);
-    const auto fighters = ObjectManager::m_pMySelf->GetFighterObjectList();
+    const auto fighters = objects().GetFighterObjectList();
     const std::vector<engine::Ref<FighterObject>> kept(fighters.begin(), fighters.end());
     for (FighterObject* one : fighters) {
         const float distance = m_pSource->getPosition().distance(one->getPosition());

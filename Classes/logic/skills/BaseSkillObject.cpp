@@ -104,10 +104,9 @@ bool BaseSkillObject::isGreatSkill() const {
     if (isDemoLeadId(caster)) return skillId >= 60007 && skillId <= 60014;
     if (!isLeadId(caster)) return m_SkillData.m_bRoleSkill && m_pSource->GetObjectType() == eObjectType_Hero;
 
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(caster);
+    const HeroData* hero = heroes().GetDataByUId(caster);
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(),
-        hero ? int(hero->GetProperty(HeroProperty::AwakeLevel)) : 0);
+        localPlayer().GetPlayerType(), hero ? int(hero->GetProperty(HeroProperty::AwakeLevel)) : 0);
     return role && std::any_of(role->m_vecSkill.begin(), role->m_vecSkill.end(),
                                [skillId](const auto& skill) { return skill.m_nSkillId == skillId; });
 }

@@ -57,7 +57,7 @@ void PassiveSkillObject::checkRange() {
     const int bufferId = forEnemies ? m_pData->m_nEnemyBuffer : m_pData->m_nFriendBuffer;
     const bool isOwn = m_owner.GetFighterCamp() == FighterObject::eFighterCamp_Own;
     std::vector<FighterObject*> fighters;
-    ObjectManager::m_pMySelf->GetAliveObjectList(
+    objects().GetAliveObjectList(
         fighters, isOwn != forEnemies ? FighterObject::eFighterCamp_Own : FighterObject::eFighterCamp_Enemy);
     for (FighterObject* one : fighters) {
         const bool deserves = one != &m_owner && !one->IsDead() && (!forEnemies || isInRange(*one));

@@ -33,7 +33,7 @@ BaseSkillObject* makeKind(const SkillData& skill) {
 BaseSkillObject* SkillFactory::CreateSkill(const SkillData* skill) {
     if (!skill || !skill->m_pSkillItem) return nullptr;
     BaseSkillObject* cast = makeKind(*skill);
-    if (cast) ObjectManager::m_pMySelf->InsertObject(cast);
+    if (cast) objects().InsertObject(cast);
     return cast;
 }
 

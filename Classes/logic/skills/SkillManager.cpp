@@ -94,11 +94,11 @@ Fighters SkillManager::SelectTarget(FighterObject* caster, const SkillData* skil
     const int rule = row.m_nTargetSelectType;
     if (rule == SkillItemData::CasterHimself) return {caster};
     if (rule == SkillItemData::MainHero)
-        if (FighterObject* lead = ObjectManager::m_pMySelf->getMainHero()) return {lead};
+        if (FighterObject* lead = objects().getMainHero()) return {lead};
 
     if (camp == -1) camp = campInMind(*caster);
     Fighters inReach = SelectInAttackRangeTarget(
-        caster, skill, SelectTargetCamp(ObjectManager::m_pMySelf->GetTargets(), camp, row.m_nTargetCamp));
+        caster, skill, SelectTargetCamp(objects().GetTargets(), camp, row.m_nTargetCamp));
     const int param = int(row.m_fTargetSelectParam);
     const int count = row.m_nTargetNum;
     switch (rule) {

@@ -51,7 +51,7 @@ engine::Vec2 StrokeSkill::alertPoint() const {
 
 void StrokeSkill::rewardCaster() {
     // The player's lead earns his energy by the phases of his normal attack.
-    const bool isLead = m_pSource->GetObjectId() == LocalPlayerDataManager::m_pMySelf->GetMainHeroID();
+    const bool isLead = m_pSource->GetObjectId() == localPlayer().GetMainHeroID();
     if (!isLead || m_SkillData.m_nSlotIndex != 0) gainEnergy();
     passTurn();
 }

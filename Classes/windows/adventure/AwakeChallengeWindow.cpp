@@ -125,7 +125,7 @@ void AwakeChallengeWindow::challenge() {
 
 void AwakeChallengeWindow::sweep() {
     const int needed = sweepVipLevel();
-    if (needed == -1 || LocalPlayerDataManager::m_pMySelf->GetPlayerVIP() < needed)
+    if (needed == -1 || localPlayer().GetPlayerVIP() < needed)
         return WidgetTip::ShowTip(langText(kSweepNeedsVip, std::max(needed, 0)));
     if (awakening().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoneLeft);
     send(CS22315());

@@ -27,7 +27,7 @@ engine::Node* iconOfClone(const ArenaHero& clone) {
     }
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::NoInfo);
-    icon->setItemContent(HeroDataManager::m_pMySelf->GetDataById(modelId), value(HeroProperty::Level));
+    icon->setItemContent(heroes().GetDataById(modelId), value(HeroProperty::Level));
     addStars(icon, value(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -5});
     return icon;
 }
@@ -50,7 +50,7 @@ int64_t fighterIdOf(int64_t heroId) {
 
 const HeroData* heroInBattle(int64_t heroId) {
     const HeroData* copy = currentMode().hero ? currentMode().hero(heroId) : nullptr;
-    return copy ? copy : HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    return copy ? copy : heroes().GetDataByUId(heroId);
 }
 
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken) {
@@ -67,8 +67,8 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
             icon->setPosition(size.width / 2, size.height - 55);
             slot.widget()->addChild(icon);
         }
-        slot.setText(dealt, ObjectManager::m_pMySelf->GetFighterDamage(fighterIdOf(id)));
-        slot.setText(taken, ObjectManager::m_pMySelf->GetFighterAfford(fighterIdOf(id)));
+        slot.setText(dealt, objects().GetFighterDamage(fighterIdOf(id)));
+        slot.setText(taken, objects().GetFighterAfford(fighterIdOf(id)));
     }
     return std::min(int(heroes.size()), kPlaces);
 }

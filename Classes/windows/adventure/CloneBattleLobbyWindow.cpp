@@ -34,7 +34,7 @@ int bossAt(int index) {
 }
 
 int coupons() {
-    return int(ItemDataManager::m_pMySelf->GetItemAmount(kCoupon));
+    return int(items().GetItemAmount(kCoupon));
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ Vec2 middleOfScreen() {
 }
 
 const JourneySceneDataManager::PickedUp& pickedUp() {
-    return JourneySceneDataManager::m_pMySelf->getPickedUp();
+    return journey().getPickedUp();
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void ExploreWindow::onClose() {
 
 void ExploreWindow::show(int kind) {
     m_kind = kind;
-    const JourneySingleData* stage = JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const JourneySingleData* stage = journey().getJourneySingleData();
     const bool isJourney = kind == Journey && stage;
     for (const char* name : {"BitmapLabel_gold", "BitmapLabel_reward", "Image_starpannel_big"})
         setShown(name, isJourney);
@@ -129,7 +129,7 @@ void ExploreWindow::onTick() {
 
 void ExploreWindow::logicTick() {
     const SceneLogic* battle = referee();
-    const JourneySingleData* stage = JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const JourneySingleData* stage = journey().getJourneySingleData();
     if (m_kind != Journey || !battle || !stage) return;
     setText("BitmapLabel_time", clockText(battle->getLeftTime()));
     // Small amounts count up one by one, large ones come in quickly.
@@ -146,7 +146,7 @@ void ExploreWindow::showStars(const JourneySingleData& stage, float goneTime) {
 
     std::string goal = stage.m_strWinBattleText;
     if (stage.m_nWinCondition == kKillThem) {
-        const int kills = ObjectManager::m_pMySelf->getKillNumByCamp(FighterObject::eFighterCamp_Enemy);
+        const int kills = objects().getKillNumByCamp(FighterObject::eFighterCamp_Enemy);
         const int wanted = stage.m_nWinParameter;
         goal += " " + std::to_string(std::min(wanted, kills)) + "/" + std::to_string(wanted);
     }

@@ -19,7 +19,7 @@ SoundSystem& sounds() {
 }
 
 bool hasPassed(int stage) {
-    return JourneySceneDataManager::m_pMySelf->isJourneyHasPass(stage);
+    return journey().isJourneyHasPass(stage);
 }
 
 }  // namespace

@@ -121,7 +121,7 @@ void JourneyDetailWindow::OnRest() {
 }
 
 void JourneyDetailWindow::OnChalange() {
-    const bool wantsAdvice = JourneySceneDataManager::m_pMySelf->needShowEquipTips(m_stageId);
+    const bool wantsAdvice = journey().needShowEquipTips(m_stageId);
     if (!wantsAdvice || LinkToSystem::m_pMySelf->isLinkState(-1)) return beginChallange();
     CusMessageBox* box = CusMessageBox::create(1, true);
     if (!box) return beginChallange();
@@ -145,7 +145,7 @@ void JourneyDetailWindow::OnChalange() {
 
 void JourneyDetailWindow::beginChallange() {
     if (!canFight()) return;
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(m_stageId);
+    journey().setJourneySingleId(m_stageId);
     askForBattle(stage());
 }
 

@@ -98,7 +98,7 @@ void JourneyFastRewardWindow::show(int stageId) {
 
 void JourneyFastRewardWindow::initHeroData() {
     m_heroes.clear();
-    const std::vector<int64_t> heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::Main);
+    const std::vector<int64_t> heroes = formations().GetFormationList(FormationType::Main);
     for (int i = 0; i < kPlaces; ++i) {
         setShown(heroPlace(i), false);
         if (i < int(heroes.size())) showHero(heroes[size_t(i)], part(heroPlace(i)));
@@ -107,7 +107,7 @@ void JourneyFastRewardWindow::initHeroData() {
 }
 
 void JourneyFastRewardWindow::showHero(int64_t heroId, const Form& place) {
-    const HeroData* data = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    const HeroData* data = heroes().GetDataByUId(heroId);
     if (!data) return;
     Hero hero;
     hero.place = place;
@@ -215,12 +215,12 @@ void JourneyFastRewardWindow::showFast() {
 }
 
 void JourneyFastRewardWindow::showRewardList() {
-    const auto& battles = JourneySceneDataManager::m_pMySelf->getFastResult();
+    const auto& battles = journey().getFastResult();
     if (m_nextResult >= battles.size()) {
         m_blocks.list()->jumpToBottom();
         unschedule(kNextBattle);
         setShown("Panel_mask", false);
-        if (LocalPlayerDataManager::m_pMySelf->needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
+        if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
         return;
     }
     showBlock(m_blocks.add(), battles[m_nextResult]);

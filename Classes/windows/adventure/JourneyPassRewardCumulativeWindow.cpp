@@ -59,8 +59,7 @@ void JourneyPassRewardCumulativeWindow::onTick() {
 }
 
 void JourneyPassRewardCumulativeWindow::updateUI() {
-    const PB_CumulativeRewardProgress& progress =
-        JourneySceneDataManager::m_pMySelf->getJourneyPassRewardCumulative();
+    const PB_CumulativeRewardProgress& progress = journey().getJourneyPassRewardCumulative();
     const auto* prize =
         TDataManager<JourneySpecialCumulativeReward>::m_pMySelf->GetDataByID(progress.journeyid());
     const char* shown =

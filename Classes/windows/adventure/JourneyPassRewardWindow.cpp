@@ -21,7 +21,7 @@ void JourneyPassRewardWindow::onLoad() {
 }
 
 void JourneyPassRewardWindow::updateUI() {
-    const int stage = JourneySceneDataManager::m_pMySelf->getJourneyPassReward().journeyid();
+    const int stage = journey().getJourneyPassReward().journeyid();
     const JourneySpecialReward* row = TDataManager<JourneySpecialReward>::m_pMySelf->GetDataByID(stage);
     if (!row || row->m_vecReward.empty()) return PushEvent(EventId::kCloseStagePassReward);
     setText("BitmapLabel_RewardValue", static_cast<long long>(row->m_vecReward[0].m_llAmount));

@@ -30,7 +30,7 @@ void TDBattleDataDetailWindow::onLoad() {
 void TDBattleDataDetailWindow::showData() {
     constexpr float kHeroX = -172, kBuildingX = 252;
     constexpr float kRows[] = {196, 100, 4, -91, -187};
-    TowerDefenceSceneDataManager& defence = *TowerDefenceSceneDataManager::m_pMySelf;
+    TowerDefenceSceneDataManager& defence = towerDefence();
 
     std::vector<StruHeroDetailData> heroes, buildings;
     int mostDamage = 0, mostHurt = 0;
@@ -74,7 +74,7 @@ void TDBattleDataDetailWindow::showRow(const StruHeroDetailData& data, Vec2 offs
                                                   WidgetItemIconEx::OpensTip);
         building->setItemContent(data.modelId, GoodsType::Monster, -1, data.level);
         icon = building;
-    } else if (const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(data.id)) {
+    } else if (const HeroData* hero = heroes().GetDataByUId(data.id)) {
         icon = WidgetBagItemIcon::create(hero, 1);
     }
     if (icon) {

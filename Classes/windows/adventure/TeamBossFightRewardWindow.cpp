@@ -63,7 +63,7 @@ void TeamBossFightRewardWindow::onLoad() {
 }
 
 void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(heroId);
+    const HeroItemData* hero = heroes().GetDataById(heroId);
     if (!hero) return setShown(name, false);
     const Form stand = part(name);
     showFitting(stand.find<Text>("Label_58"), hero->m_strName);

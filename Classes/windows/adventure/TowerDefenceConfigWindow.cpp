@@ -88,7 +88,7 @@ TowerDefenceConfigWindow::TowerDefenceConfigWindow() : IWindow("TowerDefenceConf
 
 void TowerDefenceConfigWindow::onLoad() {
     bindClick("tdconfig/ok", [] {
-        for (FighterObject* fighter : ObjectManager::m_pMySelf->GetFighterObjectList())
+        for (FighterObject* fighter : objects().GetFighterObjectList())
             fighter->m_pBufferManager->cleanAll();
         send(CS21815());
     });
@@ -125,7 +125,7 @@ void TowerDefenceConfigWindow::showHeroes() {
     auto *holder = find("tdconfig/hero"), *model = find("tdconfig/hero/model");
     holder->removeAllChildren();
     std::vector<Patient> heroes;
-    for (int64_t id : FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence)) {
+    for (int64_t id : formations().GetFormationList(FormationType::TowerDefence)) {
         const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
         const PB_Sprite* saved = towerDefence().GetFighterData(id);
         if (hero && saved)
@@ -161,7 +161,7 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
     const bool canBeCalled = isFallen && !patient.isHero;
     int avatarId = 0;
     if (patient.isHero) {
-        const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataByUId(patient.id)->getHeroModel();
+        const HeroItemData* model = heroes().GetDataByUId(patient.id)->getHeroModel();
         avatarId = model ? model->m_nAvatarId : 0;
     } else if (const MonsterItemData* monster =
                    MonsterDataManager::m_pMySelf->GetDataById(patient.monsterId)) {
@@ -249,13 +249,13 @@ void TowerDefenceConfigWindow::askFor(const Patient& patient, const _PriceInfo_&
 }
 
 void TowerDefenceConfigWindow::onHelped(int64_t id) {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
+    const HeroData* hero = heroes().GetDataByUId(id);
     const int life = hero ? hero->GetIntProperty(HeroProperty::MaxHp) : fullLife(monsterOf(id));
     PB_Sprite* saved = towerDefence().GetFighterData(id);
     TowerDefenceScene* scene = battle();
     if (saved && life > 0) {
         saved->set_hp(life);
-        FighterObject* fighter = ObjectManager::m_pMySelf->GetAliveFighterById(id);
+        FighterObject* fighter = objects().GetAliveFighterById(id);
         if (hero && fighter)
             fighter->SetBloodPercent(100);
         else if (hero && scene)

@@ -91,7 +91,7 @@ void TowerDefenceMainWindow::onLoad() {
 
     auto* start = find("tdmain/menu/challenge");
     if (ImageView* twice = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei11.png")) {
-        twice->setVisible(LocalPlayerDataManager::m_pMySelf->getPbActStrongView().istdspar());
+        twice->setVisible(localPlayer().getPbActStrongView().istdspar());
         twice->setPosition(start->getPositionX(), start->getPositionY() + start->getContentSize().height / 2);
         start->getParent()->addChild(twice, 100);
     }
@@ -109,10 +109,10 @@ void TowerDefenceMainWindow::onLoad() {
 
 void TowerDefenceMainWindow::showLineUp() {
     constexpr float kStep = 120;
-    const FormationManager& lineUps = *FormationManager::m_pMySelf;
+    const FormationManager& lineUps = formations();
     float x = 0;
     for (int64_t heroId : lineUps.GetFormationList(FormationType::TowerDefence)) {
-        const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+        const HeroData* hero = heroes().GetDataByUId(heroId);
         if (!hero) continue;
         auto* icon = WidgetBagItemIcon::create(hero, 1);
         icon->setPosition(x, 0);
@@ -132,7 +132,7 @@ void TowerDefenceMainWindow::editLineUp() {
 void TowerDefenceMainWindow::challenge() {
     if (isUnderWay()) return send(CS21803());
     if (towerDefence().getRemainTimes() < 1) return WidgetTip::ShowTip(kNoneLeft);
-    const auto heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
+    const auto heroes = formations().GetFormationList(FormationType::TowerDefence);
     if (int(heroes.size()) < FormationManager::GetOpenFormationNum())
         WidgetMessageBox::DoModal(kNotice, kLineUpNotFull, MessageBoxType::ConfirmCancel,
                                   [] { send(CS21803()); });
@@ -141,7 +141,7 @@ void TowerDefenceMainWindow::challenge() {
 }
 
 void TowerDefenceMainWindow::buyTimes() {
-    const int vipLevel = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const int vipLevel = localPlayer().GetPlayerVIP();
     const int allowed = allowance(vipLevel), price = towerDefence().getResetCost();
     if (towerDefence().getVipResetTimes() >= allowed) return tellNothingToBuy(vipLevel);
     if (allowed < towerDefence().getRemainTimes()) return WidgetTip::ShowTip(kUseThemFirst);

@@ -27,8 +27,8 @@ void TowerDefenceVectorWindow::onLoad() {
 
 void TowerDefenceVectorWindow::showSummary() {
     constexpr size_t kPlaces = 5;
-    const TowerDefenceSceneDataManager& defence = *TowerDefenceSceneDataManager::m_pMySelf;
-    const auto heroes = FormationManager::m_pMySelf->GetFormationList(FormationType::TowerDefence);
+    const TowerDefenceSceneDataManager& defence = towerDefence();
+    const auto heroes = formations().GetFormationList(FormationType::TowerDefence);
     for (size_t i = 0; i < kPlaces; ++i) {
         const std::string name = "Image_hero_bg_" + std::to_string(i);
         const HeroData* hero =

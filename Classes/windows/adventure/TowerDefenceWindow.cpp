@@ -46,8 +46,8 @@ void TowerDefenceWindow::onLoad() {
 void TowerDefenceWindow::announceWave() {
     Node* banner = playInMiddle(GetRootNode(), kWaveBanner);
     if (!banner) return;
-    auto* wave = BitmapText::create(std::to_string(TowerDefenceSceneDataManager::m_pMySelf->getWaveId()),
-                                    "ql_resource/ui/font/pvelaixi.fnt");
+    auto* wave =
+        BitmapText::create(std::to_string(towerDefence().getWaveId()), "ql_resource/ui/font/pvelaixi.fnt");
     if (wave) {
         wave->setPosition(-95, 117);
         wave->setOpacity(0);

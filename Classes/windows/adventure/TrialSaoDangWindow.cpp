@@ -66,7 +66,7 @@ void TrialSaoDangWindow::onClose() {
 
 const JourneySingleData& TrialSaoDangWindow::stage() {
     static const JourneySingleData none;
-    const JourneySingleData* stage = JourneySceneDataManager::m_pMySelf->getJourneySingleData();
+    const JourneySingleData* stage = journey().getJourneySingleData();
     return stage ? *stage : none;
 }
 
@@ -99,7 +99,7 @@ void TrialSaoDangWindow::show() {
 
 void TrialSaoDangWindow::challenge() {
     if (m_remainTimes < 1) return WidgetMessageBox::DoModal(kNotice, kNoneToday);
-    if (!FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main)) return startBattle();
+    if (!formations().IsHaveCanEnterFormationHero(FormationType::Main)) return startBattle();
     WidgetMessageBoxForFormationAndChalange::DoModal(
         kNotice, kLineUpNotFull, MessageBoxType::ConfirmCancel, [this] { openFormation(); },
         [this] { startBattle(); });

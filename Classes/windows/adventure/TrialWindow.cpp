@@ -67,12 +67,10 @@ TrialWindow::TrialWindow() : IWindow("TrialWindow") {
 }
 
 int TrialWindow::remainTimes(const JourneyGroupData& trial, int* allowance) {
-    const VipData* vip =
-        TDataManager<VipData>::m_pMySelf->GetDataByID(LocalPlayerDataManager::m_pMySelf->GetPlayerVIP());
+    const VipData* vip = TDataManager<VipData>::m_pMySelf->GetDataByID(localPlayer().GetPlayerVIP());
     const int daily = vip ? vip->m_nTrialTimes : 0;
     if (allowance) *allowance = daily;
-    const auto* state =
-        JourneySceneDataManager::m_pMySelf->getJourneyGroupState(trial.m_nId, JourneyType::Trial);
+    const auto* state = journey().getJourneyGroupState(trial.m_nId, JourneyType::Trial);
     return state ? state->m_nRemainChallengeTimes : daily;
 }
 
@@ -137,7 +135,7 @@ void TrialWindow::openTrial(int position) {
     if (!trial) return;
     GuideSystem::m_pMySelf->Next();
     m_selectedTrial = position;
-    const int level = LocalPlayerDataManager::m_pMySelf->GetPlayerLevel();
+    const int level = localPlayer().GetPlayerLevel();
     m_stages.fill(int(trial->m_vecStageId.size()), [&](const Form& row, int i) {
         const auto index = size_t(i);
         const std::string name = "dailyTrial/descView/desc_template";
@@ -187,7 +185,7 @@ void TrialWindow::chooseStage(int index) {
     const JourneyGroupData* trial = trialAt(m_selectedTrial);
     if (!trial) return;
     GuideSystem::m_pMySelf->Next();
-    JourneySceneDataManager::m_pMySelf->setJourneySingleId(trial->m_vecStageId[size_t(index)]);
+    journey().setJourneySingleId(trial->m_vecStageId[size_t(index)]);
     PushEvent(EventId::kShowTrialSweep, m_selectedTrial, index);
 }
 

@@ -271,7 +271,7 @@ void VectorWindow::showArena() {
     if (!m_mode.rival) return showRow({});
     page.setText("Label_arena_tip_2", m_mode.rival().name);
 
-    const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
+    const ArenaSceneDataManager& arena = ladder();
     const struChallengeItem& rival = arena.getEnemyChallengeItem();
     const struChallengeItem* own = arena.getMineChallengeItem();
     const bool isAboveHim = own && own->m_nRank <= rival.m_nRank && own->m_nGroup <= rival.m_nGroup;
@@ -296,7 +296,7 @@ void VectorWindow::showNewHeroes() {
 }
 
 void VectorWindow::showLevelUp() {
-    if (LocalPlayerDataManager::m_pMySelf->needLevelUpShow())
+    if (localPlayer().needLevelUpShow())
         PushEvent(EventId::kShowPlayerLevelUp);
     else
         showStageReward();
@@ -311,7 +311,7 @@ void VectorWindow::showStageReward() {
 }
 
 void VectorWindow::showJourneyReward() {
-    LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    LocalPlayerDataManager& player = localPlayer();
     player.LoadRewardsResultData(journey().getJourneyPassReward().rewardsresult());
     const PB_CumulativeRewardProgress& progress = journey().getJourneyPassRewardCumulative();
     RewardShowDataManager::m_pMySelf->setRewardShowData(progress.rewards());

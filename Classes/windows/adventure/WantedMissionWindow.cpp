@@ -84,7 +84,7 @@ void WantedMissionWindow::onLoad() {
 }
 
 void WantedMissionWindow::showCurrencies() {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     setText("wantedmission/gold", getFormatGold(player.GetPlayerGold(), 1));
     setText("wantedmission/diamond", player.GetPlayerGoldIngot());
     setText("wantedmission/soul", player.GetWangtedCoin());

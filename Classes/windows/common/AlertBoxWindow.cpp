@@ -31,7 +31,7 @@ constexpr int kGivesEnergy = 1;  // an ItemData::m_nFuncType; 4 and 5 use up ano
 constexpr int64_t kMostAtOnce = 100;
 
 int64_t owned(int itemId) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
+    return items().GetItemAmount(itemId);
 }
 
 // What his VIP level allows; nothing for a level that the table does not know.
@@ -41,7 +41,7 @@ VipData vip() {
 }
 
 int resetsLeft(int stageId) {
-    auto* state = JourneySceneDataManager::m_pMySelf->getJourneySingState(stageId);
+    auto* state = journey().getJourneySingState(stageId);
     return state ? state->m_nRemainBuyTimes : 0;
 }
 
@@ -206,7 +206,7 @@ void AlertBoxWindow::resetStage() {
 // Items
 
 bool AlertBoxWindow::showItem(const std::string& panelName, int itemId) {
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(itemId);
+    const ItemData* item = items().GetItemById(itemId);
     if (!item) {
         engine::log("The alert box is to show the item %d, which does not exist", itemId);
         Destroy();
@@ -243,7 +243,7 @@ void AlertBoxWindow::stepSale() {
 
 void AlertBoxWindow::setSaleCount(int64_t count) {
     m_count = std::max<int64_t>(std::min(count, owned(m_itemId)), 1);
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(m_itemId);
+    const ItemData* item = items().GetItemById(m_itemId);
     setText("Label_41_0", item ? m_count * item->m_nSellPrice : 0);
     setText("Label_41_0_0", m_count);
 }
@@ -256,7 +256,7 @@ void AlertBoxWindow::sell() {
 }
 
 int64_t AlertBoxWindow::mostToUse() const {
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(m_itemId);
+    const ItemData* item = items().GetItemById(m_itemId);
     if (!item) return 0;
     int64_t most = owned(m_itemId);
     if (item->m_nFuncType == 4 || item->m_nFuncType == 5) most = std::min(most, owned(item->m_nUseParameter));

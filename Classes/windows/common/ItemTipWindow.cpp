@@ -114,7 +114,7 @@ bool ItemTipWindow::showCurrency(int kind) {
 }
 
 bool ItemTipWindow::showHero(int id) {
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(id);
+    const HeroItemData* hero = heroes().GetDataById(id);
     if (!hero) return false;
     const Form& panel = open(Text, GoodsType::Hero, id, hero->m_strName);
     panel.setTextColor("Label_item_name", qualityColor(hero->m_nQuality));
@@ -127,17 +127,16 @@ bool ItemTipWindow::showHero(int id) {
 }
 
 bool ItemTipWindow::showItem(int id) {
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(id);
+    const ItemData* item = items().GetItemById(id);
     if (!item) return false;
     const Form& panel = open(Item, GoodsType::Item, id, item->m_strName);
     panel.setTextColor("Label_item_name", qualityColor(item->m_nQuality));
     describe(Item, item->m_strDescription);
-    int64_t owned = id == kGoldAsItem ? LocalPlayerDataManager::m_pMySelf->GetPlayerGold()
-                                      : ItemDataManager::m_pMySelf->GetItemAmount(id);
+    int64_t owned = id == kGoldAsItem ? localPlayer().GetPlayerGold() : items().GetItemAmount(id);
     showOwned(panel, owned);
 
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(id);
-    if (!hero) hero = HeroDataManager::m_pMySelf->GetDataBySoulId(id);
+    const HeroItemData* hero = heroes().GetDataById(id);
+    if (!hero) hero = heroes().GetDataBySoulId(id);
     bool isFragment = item->m_nType == kFragment && hero;
     panel.setShown("Label_zizhi_pre", isFragment);
     if (isFragment) panel.setText("Label_zizhi_value", hero->m_nAptitude);

@@ -43,7 +43,7 @@ bool isOpen(const _ITEM_LINK_& way, std::string& reason) {
         if (reason.empty()) reason = langText(kStageIsLocked);
         return false;
     }
-    if (way.m_nFunctionId != kTeamBoss || TeamBossFightDataManager::m_pMySelf->m_bActivityOpen) return true;
+    if (way.m_nFunctionId != kTeamBoss || teamBoss().m_bActivityOpen) return true;
     reason = langText(kNoTeamBoss);
     return false;
 }
@@ -76,7 +76,7 @@ void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
     row.setShown("Label_journeytype", stage.m_Group.m_nType == JourneyType::Elite);
     row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
 
-    const auto* state = JourneySceneDataManager::m_pMySelf->getJourneySingState(stage.m_nId);
+    const auto* state = journey().getJourneySingState(stage.m_nId);
     const int left = state ? state->m_nRemainChallengeTimes : stage.m_nDailyTimes;
     row.setShown("Label_process", isOpen && stage.m_nDailyTimes > 0);  // 0: as often as he likes
     row.setText("Label_process",
@@ -163,7 +163,7 @@ void LinkWindow::open(int mode) {
 void LinkWindow::showThing() {
     std::string name;
     if (m_kind == GoodsType::Item) {
-        if (const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(m_id)) name = item->m_strName;
+        if (const ItemData* item = items().GetItemById(m_id)) name = item->m_strName;
     } else if (m_kind == GoodsType::Equip) {
         if (const EquipData* equip = TDataManager<EquipData>::m_pMySelf->GetDataByID(m_id))
             name = equip->m_strName;
@@ -176,8 +176,8 @@ void LinkWindow::showThing() {
 }
 
 void LinkWindow::showAmount() {
-    int64_t amount = m_kind == GoodsType::Equip ? EquipItemManager::m_pMySelf->getEquipAmontByTemplateId(m_id)
-                                                : ItemDataManager::m_pMySelf->GetItemAmount(m_id);
+    int64_t amount = m_kind == GoodsType::Equip ? equipment().getEquipAmontByTemplateId(m_id)
+                                                : items().GetItemAmount(m_id);
     setText("Label_has_num", static_cast<long long>(amount));
     placeBehind(find("Label_has_0"), find("Label_has_num"));
     placeBehind(find("Label_has_num"), find("Label_has_1"));

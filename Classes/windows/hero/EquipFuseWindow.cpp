@@ -32,7 +32,7 @@ const EquipGrid kGrid{5, WidgetItemIconEx::Medium, {131, 120}, {72, 64}};
 const char* const kChosen = "equip_fuse_select_tag";
 
 bool mayFuseForDiamonds() {
-    const int vip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const int vip = localPlayer().GetPlayerVIP();
     const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);
     return row && row->m_bFuse;
 }

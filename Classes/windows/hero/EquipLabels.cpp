@@ -43,7 +43,7 @@ std::vector<Button*> fillGrid(ScrollView* view, const EquipGrid& grid, const std
         piece->setName("piece");
         piece->setPosition(grid.first.x + float(i % grid.columns) * grid.cell.width,
                            top - grid.first.y - float(i / grid.columns) * grid.cell.height);
-        addIcon(piece, EquipItemManager::m_pMySelf->getEquipById(equipIds[size_t(i)]), grid.iconSize);
+        addIcon(piece, equipment().getEquipById(equipIds[size_t(i)]), grid.iconSize);
         ::bindClick(piece, [onTap, i] { onTap(i); });
         view->addChild(piece);
         pieces.push_back(piece);

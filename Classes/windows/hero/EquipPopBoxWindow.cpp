@@ -24,7 +24,7 @@ void EquipPopBoxWindow::onLoad() {
 }
 
 void EquipPopBoxWindow::open() {
-    m_candidates = EquipItemManager::m_pMySelf->getInheritRightEquipList();
+    m_candidates = equipment().getInheritRightEquipList();
     setShown("Label_No_Equip", m_candidates.empty());
     setShown("ScrollView_Container", !m_candidates.empty());
     m_pieces =
@@ -33,7 +33,7 @@ void EquipPopBoxWindow::open() {
 }
 
 void EquipPopBoxWindow::close() {
-    EquipItemManager::m_pMySelf->setInheritRightId(m_chosen);
+    equipment().setInheritRightId(m_chosen);
     PushEvent(EventId::kInheritPartnerChosen);
     BackInDestory();
 }

@@ -19,7 +19,7 @@ const char* const kFrame = "chosen";
 const char* const kRemover = "remove";
 
 int64_t ownedOf(int itemId) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
+    return items().GetItemAmount(itemId);
 }
 
 }  // namespace
@@ -55,7 +55,7 @@ void FragmentPicker::update() {
 
 void FragmentPicker::list() {
     if (!m_list) return;
-    m_items = ItemDataManager::m_pMySelf->GetItemByType(kFragments);
+    m_items = ::items().GetItemByType(kFragments);
     m_items.erase(std::remove_if(m_items.begin(), m_items.end(),
                                  [this](const ItemData* item) { return !m_wishes.isListed(*item); }),
                   m_items.end());
@@ -95,7 +95,7 @@ void FragmentPicker::addCell(const ItemData& item, Vec2 position) {
     auto* icon = WidgetItemIcon::create(&item, WidgetItemIcon::Medium);
     icon->setPosition(button->getMiddle());
     button->addChild(icon, 1);
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataBySoulId(id);
+    const HeroItemData* hero = heroes().GetDataBySoulId(id);
     if (m_wishes.withNames && hero) {
         Text* name = Text::create(hero->m_strName, "", 20);
         name->setColor(qualityColor(hero->m_nQuality));

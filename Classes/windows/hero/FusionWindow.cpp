@@ -40,7 +40,7 @@ void FusionWindow::onLoad() {
     bindClick("Button_4", [] { PushEvent(EventId::kShowHeroDecompose); });
     bindClick("Button_4_0", [] {
         if (!isOpenOrTell(FunctionId::FragmentDecompose)) return;
-        HeroDataManager::m_pMySelf->SetHeroFragmentDecompseClick();
+        heroes().SetHeroFragmentDecompseClick();
         PushEvent(EventId::kShowFragmentDecompose);
         GuideSystem::m_pMySelf->Next();
     });

@@ -166,7 +166,7 @@ void HandbookWindow::showFragments(const Card& card, const HeroItemData& hero) {
             hero.m_nId, own->GetIntProperty(HeroProperty::StarLevel));
         needed = star ? star->m_nFragments : 0;  // for his next star; 0 behind the last one
     }
-    const int64_t has = ItemDataManager::m_pMySelf->GetItemAmount(hero.m_nSoulId);
+    const int64_t has = items().GetItemAmount(hero.m_nSoulId);
     place.setPercent("handbook/model/loading", needed > 0 ? float(has) * 100 / float(needed) : 100);
     place.setText("handbook/model/loading/des", std::to_string(has) + "/" + std::to_string(needed));
     place.bindClick("handbook/model/from", [item = hero.m_nSoulId, needed] { showSources(item, needed); });

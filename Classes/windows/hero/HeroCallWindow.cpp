@@ -103,7 +103,7 @@ void HeroCallWindow::showFragments(const HeroItemData& hero) {
     holder->setPosition(root->toLocal(find("herocall/info/star")->toWorld({})));
     holder->setScale(0);
     const Vec2 place = root->toLocal(figure->toWorld({})) + Vec2(0, 80);
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(hero.m_nSoulId);
+    const ItemData* item = items().GetItemById(hero.m_nSoulId);
     const bool isPrecious = item && item->m_nQuality >= kPurple;
     holder->runAction(sequence(
         {spawn({moveTo(0.2f, place), rotateTo(0.2f, 720), scaleTo(0.2f, 1)}), call([holder, isPrecious] {

@@ -56,7 +56,7 @@ void HeroCompoundWindow::onLoad() {
     for (const QualityButton& button : kQualities) {
         bindClick(button.name, [this, quality = button.quality] {
             choose(quality);
-            if (quality == kOrange) HeroDataManager::m_pMySelf->SetOrangeHeroCompoundClick();
+            if (quality == kOrange) heroes().SetOrangeHeroCompoundClick();
             if (quality != kBlue) GuideSystem::m_pMySelf->Next();
         });
         CreateEffectNode(button.effect, 0, find(button.name));
@@ -154,7 +154,7 @@ void HeroCompoundWindow::compound() {
 // Who has come
 
 void HeroCompoundWindow::showResult(int templateId, bool isItems) {
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(templateId);
+    const HeroItemData* hero = heroes().GetDataById(templateId);
     if (!hero || m_quality == -1) return;
     clearResult();
     const Form quality = part(qualityPanel());

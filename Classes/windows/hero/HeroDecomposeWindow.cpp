@@ -32,11 +32,11 @@ enum TextId {
 constexpr int kColumns = 3;
 
 const HeroData* heroOf(int64_t heroId) {
-    return HeroDataManager::m_pMySelf->GetDataByUId(heroId);
+    return heroes().GetDataByUId(heroId);
 }
 
 bool getsEverythingBack() {
-    const int vip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const int vip = localPlayer().GetPlayerVIP();
     const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);
     return row && std::fabs(row->m_fDecomposeBonus - 1) < 1e-6f;
 }
@@ -80,7 +80,7 @@ void HeroDecomposeWindow::open() {
 
 // What he would leave behind comes with the server's answer.
 void HeroDecomposeWindow::select(int64_t heroId) {
-    HeroDataManager::m_pMySelf->m_vecDecomposeReturn.clear();
+    heroes().m_vecDecomposeReturn.clear();
     showHero(heroOf(heroId));
     showReturns();
     CS21907 request;
@@ -120,7 +120,7 @@ void HeroDecomposeWindow::showHero(const HeroData* hero) {
 }
 
 void HeroDecomposeWindow::showReturns() {
-    const std::vector<GoodsItem>& returns = HeroDataManager::m_pMySelf->m_vecDecomposeReturn;
+    const std::vector<GoodsItem>& returns = heroes().m_vecDecomposeReturn;
     const int rows = (int(returns.size()) + kColumns - 1) / kColumns;
     m_returns.fill(rows, [&](const Form& row, int number) {
         for (int column = 0; column < kColumns; ++column) {
@@ -138,14 +138,14 @@ void HeroDecomposeWindow::showReturns() {
 
 void HeroDecomposeWindow::askAndDecompose() {
     if (m_hero == -1) return;
-    if (HeroDataManager::m_pMySelf->m_vecDecomposeReturn.empty()) return WidgetTip::ShowTip(kNothingBack);
+    if (heroes().m_vecDecomposeReturn.empty()) return WidgetTip::ShowTip(kNothingBack);
     auto decompose = [heroId = m_hero] {
         CS21909 request;
         request.add_heroids(heroId);
         send(request);
     };
     auto askAgain = [heroId = m_hero, decompose] {
-        if (!FormationManager::m_pMySelf->IsOnAnyFormation(heroId)) return decompose();
+        if (!formations().IsOnAnyFormation(heroId)) return decompose();
         WidgetMessageBox::DoModal(kNotice, kStandsInLineUp, MessageBoxType::ConfirmCancel, decompose);
     };
     WidgetMessageBox::DoModal(kNotice, getsEverythingBack() ? kAllComesBack : kMostComesBack,

@@ -104,7 +104,7 @@ void HeroFragmentDecomposeWindow::showBagSums() {
 }
 
 void HeroFragmentDecomposeWindow::showPurse() {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     setText("herofragmentdecompose/gold", getFormatGold(player.GetPlayerGold(), 1));
     setText("herofragmentdecompose/diamond", (long long)player.GetPlayerGoldIngot());
     setText("herofragmentdecompose/soul", (long long)player.GetHeroFragCoin());
@@ -168,7 +168,7 @@ void HeroFragmentDecomposeWindow::showConversion() {
     m_isConverting = true;
     setShown("herofragmentdecompose/mask", true);
     showEffectBehind(kMelting);
-    after(kMeltingEnds, [] { HeroDataManager::m_pMySelf->ApplyConvertResult(); });
+    after(kMeltingEnds, [] { heroes().ApplyConvertResult(); });
     after(kBagChanges, [this] {
         m_isConverting = false;
         m_isFurnaceLit = false;
@@ -177,6 +177,6 @@ void HeroFragmentDecomposeWindow::showConversion() {
     });
     after(kRewardsCome, [this] {
         setShown("herofragmentdecompose/mask", false);
-        RewardShowBox::DoModal(HeroDataManager::m_pMySelf->m_vecConvertReward);
+        RewardShowBox::DoModal(heroes().m_vecConvertReward);
     });
 }

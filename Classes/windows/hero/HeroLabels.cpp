@@ -85,7 +85,7 @@ SkillLook lookOfSkill(int skillId, int level) {
 }
 
 void askForComments(int templateId) {
-    HeroCommentDataManager& comments = *HeroCommentDataManager::m_pMySelf;
+    HeroCommentDataManager& comments = heroComments();
     comments.InitParams();
     CS21913 request;
     request.set_herotemplateid(templateId);

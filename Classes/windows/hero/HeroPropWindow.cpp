@@ -62,13 +62,13 @@ void HeroPropWindow::onLoad() {
 }
 
 void HeroPropWindow::showHero(int64_t id) {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(id);
-    if (!hero) hero = LookOverPlayerDataManager::m_pMySelf->GetHeroById(id);
+    const HeroData* hero = heroes().GetDataByUId(id);
+    if (!hero) hero = lookedOverPlayer().GetHeroById(id);
     const int templateId = hero ? hero->GetTemplateId() : int(id);
     std::map<int, float> properties;
     if (hero)
         properties = hero->GetProperties();
-    else if (const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataById(templateId))
+    else if (const HeroItemData* model = heroes().GetDataById(templateId))
         properties = propertiesAtFirst(*model);
 
     for (int property = 1; property <= kProperties; ++property)

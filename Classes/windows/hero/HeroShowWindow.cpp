@@ -33,7 +33,7 @@ void HeroShowWindow::onClose() {
 }
 
 void HeroShowWindow::show() {
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(m_heroId);
+    const HeroItemData* hero = heroes().GetDataById(m_heroId);
     for (const char* panel : {"Panel_HeroRoot", "Panel_EffectBack", "Panel_EffectFront", "Panel_HeroLayer"})
         setShown(panel, true);
     for (auto [panel, effect] : {std::pair("Panel_EffectBack", 1069), std::pair("Panel_EffectFront", 1070)}) {

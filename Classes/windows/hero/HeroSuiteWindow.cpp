@@ -20,9 +20,8 @@ constexpr int kNewHero = 1264, kReward = 1169;
 constexpr int kOwnedView = 5;  // the card of the player's own hero, if he has him
 
 int ownedOf(const _HERO_SUITE_DATA_& suite) {
-    return int(std::count_if(suite.m_vecHeroId.begin(), suite.m_vecHeroId.end(), [](int templateId) {
-        return HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(templateId);
-    }));
+    return int(std::count_if(suite.m_vecHeroId.begin(), suite.m_vecHeroId.end(),
+                             [](int templateId) { return heroes().IsHaveHeroByTemplateId(templateId); }));
 }
 
 std::vector<_HERO_SUITE_DATA_> sortedSuites() {
@@ -81,7 +80,7 @@ void HeroSuiteWindow::fill(const Form& row, const _HERO_SUITE_DATA_& suite) {
     if (auto* image = ImageView::create(suite.m_strText)) picture->addChild(image);
     const int owned = fillHeroes(row, suite);
     row.setShown("herosuite/list/model/recommend",
-                 suite.m_nStatus != Taken && owned == HeroSuiteManager::m_pMySelf->GetMaxHeroNumNotGet());
+                 suite.m_nStatus != Taken && owned == suites().GetMaxHeroNumNotGet());
     showIcon(row.find("herosuite/list/model/reward"), suite.m_Reward);
 
     row.setShown("herosuite/list/model/get", suite.m_nStatus == CanBeTaken);
@@ -101,9 +100,8 @@ int HeroSuiteWindow::fillHeroes(const Form& row, const _HERO_SUITE_DATA_& suite)
     for (size_t i = 0;; ++i) {
         Widget* place = row.findIfThere("herosuite/list/model/" + std::to_string(i));
         if (!place) return owned;
-        const HeroItemData* hero = i < suite.m_vecHeroId.size()
-                                       ? HeroDataManager::m_pMySelf->GetDataById(suite.m_vecHeroId[i])
-                                       : nullptr;
+        const HeroItemData* hero =
+            i < suite.m_vecHeroId.size() ? heroes().GetDataById(suite.m_vecHeroId[i]) : nullptr;
         place->setVisible(hero != nullptr);
         if (!hero) continue;
         showHeroName(Form(place), "herosuite/list/model/name", hero);
@@ -113,9 +111,9 @@ int HeroSuiteWindow::fillHeroes(const Form& row, const _HERO_SUITE_DATA_& suite)
         icon->setTouchEnabled(true);
         icon->setClickCallBack([id = hero->m_nId] { PushEvent(EventId::kShowHeroView, id, kOwnedView); });
         place->addChild(icon);
-        if (HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(hero->m_nId)) {
+        if (heroes().IsHaveHeroByTemplateId(hero->m_nId)) {
             ++owned;
-            if (HeroSuiteManager::m_pMySelf->IsInSuiteHeroCache(hero->m_nId))
+            if (suites().IsInSuiteHeroCache(hero->m_nId))
                 CreateEffectBodyEx(kNewHero, row.widget(), 10, place->getPosition());
         } else if (suite.m_nStatus != Taken) {
             if (Sprite* shade = Sprite::create("ql_resource/image/common/dikuang_02_07.png"))

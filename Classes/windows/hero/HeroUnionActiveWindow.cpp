@@ -54,7 +54,7 @@ void HeroUnionActiveWindow::onClose() {
 }
 
 void HeroUnionActiveWindow::open(int newHero) {
-    HeroDataManager::m_pMySelf->InserHeroToBagHeroCache(newHero);  // whoever opens it has shown him
+    heroes().InserHeroToBagHeroCache(newHero);  // whoever opens it has shown him
     m_unions = unionsWith(newHero);
     m_next = 0;
     if (!m_unions.empty()) {
@@ -86,7 +86,7 @@ void HeroUnionActiveWindow::showNext() {
 void HeroUnionActiveWindow::showHero(const std::string& icon, const std::string& name, int templateId) const {
     Widget* place = find(icon);
     place->removeAllChildren();
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(templateId);
+    const HeroItemData* hero = heroes().GetDataById(templateId);
     showHeroName(*this, name, hero);
     if (!hero) return;
     auto* picture = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,

@@ -28,7 +28,7 @@ std::string rowName(size_t level) {
 }
 
 const HeroItemData* heroOf(int templateId) {
-    return HeroDataManager::m_pMySelf->GetDataById(templateId);
+    return heroes().GetDataById(templateId);
 }
 
 const EquipData* equipOf(int equipId) {
@@ -93,7 +93,7 @@ void HeroUnionWindow::onClose() {
 void HeroUnionWindow::open(const Params& params) {
     constexpr int kLeadsAway = 2;
     if (!params.has(0)) PushEvent(EventId::kShowHeroesAtUnions);
-    m_heroId = params.id(0, HeroDataManager::m_pMySelf->GetMainHeroID());
+    m_heroId = params.id(0, heroes().GetMainHeroID());
     const int mode = params.number(1, 1);
     m_staysAway = mode == kLeadsAway;
     m_hasLinks = mode != 0;
@@ -103,12 +103,12 @@ void HeroUnionWindow::open(const Params& params) {
 }
 
 int HeroUnionWindow::templateId() const {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(m_heroId);
+    const HeroData* hero = heroes().GetDataByUId(m_heroId);
     return hero ? hero->GetTemplateId() : int(m_heroId);
 }
 
 bool HeroUnionWindow::isLead() const {
-    const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(m_heroId);
+    const HeroData* hero = heroes().GetDataByUId(m_heroId);
     return hero ? hero->IsMainHero() : m_heroId < kFirstHero;
 }
 

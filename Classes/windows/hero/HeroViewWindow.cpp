@@ -146,7 +146,7 @@ void HeroViewWindow::showTemplate(int templateId, int mode) {
     m_hasLinks = mode != NoLinks && mode != NoLinksEither;
     m_staysAway = false;
     if (m_hasLinks && mode != Plain && mode != AlsoPlain) {
-        if (const HeroData* own = HeroDataManager::m_pMySelf->GetDataByIdFromBag(templateId)) {
+        if (const HeroData* own = heroes().GetDataByIdFromBag(templateId)) {
             m_subject.heroId = own->GetId();
             m_staysAway = mode == LinksLeadAway;
         }
@@ -170,7 +170,7 @@ void HeroViewWindow::open() {
 }
 
 void HeroViewWindow::refresh(int64_t heroId) {
-    if (!HeroDataManager::m_pMySelf->GetDataByUId(heroId)) return;
+    if (!heroes().GetDataByUId(heroId)) return;
     m_subject.heroId = heroId;
     if (!model()) return Destroy();
     showProperties();
@@ -178,11 +178,11 @@ void HeroViewWindow::refresh(int64_t heroId) {
 }
 
 const HeroData* HeroViewWindow::hero() const {
-    return HeroDataManager::m_pMySelf->GetDataByUId(m_subject.heroId);
+    return heroes().GetDataByUId(m_subject.heroId);
 }
 
 const HeroItemData* HeroViewWindow::model() const {
-    return hero() ? hero()->getHeroModel() : HeroDataManager::m_pMySelf->GetDataById(m_subject.templateId);
+    return hero() ? hero()->getHeroModel() : heroes().GetDataById(m_subject.templateId);
 }
 
 int64_t HeroViewWindow::idForOthers() const {
@@ -291,7 +291,7 @@ bool HeroViewWindow::showMove(int move) {
 // Skills
 
 std::vector<int> HeroViewWindow::skills() const {
-    if (isLead()) return HeroDataManager::m_pMySelf->getPlayerSkillListOrder();
+    if (isLead()) return heroes().getPlayerSkillListOrder();
     const HeroItemData* hero = model();
     return {hero->m_nRoleSkillId, hero->m_arrSkillId[1], hero->m_arrSkillId[2], hero->m_arrSkillId[3]};
 }

@@ -42,7 +42,7 @@ const HeroData* LineUpWindow::heroOf(int64_t heroId) const {
 }
 
 bool LineUpWindow::isLead(int64_t heroId) {
-    return heroId == HeroDataManager::m_pMySelf->GetMainHeroID();
+    return heroId == heroes().GetMainHeroID();
 }
 
 void LineUpWindow::onLoad() {
@@ -177,8 +177,7 @@ void LineUpWindow::showWords() {
 
 void LineUpWindow::showAwakening() {
     for (int i = 0; i < 5; ++i)
-        setText(numbered("formation/awake/", size_t(i)),
-                (long long)HeroAwakePropDataManager::m_pMySelf->GetAwakeFormationProp(i + 1));
+        setText(numbered("formation/awake/", size_t(i)), (long long)awakening().GetAwakeFormationProp(i + 1));
 }
 
 // After the server has filled the places by a single key: one hero after the other goes, then they come.

@@ -41,8 +41,8 @@ const GroupRow* rowOf(int group) {
 
 // The advancement from which the lead can use a skill.
 int openingOf(int skillId) {
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), 0);
+    const RoleData* role =
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
     if (role)
         for (const auto& skill : role->m_vecSkill)
             if (skill.m_nSkillId == skillId) return skill.m_nOpenAdvance;
@@ -80,8 +80,8 @@ HeroData* SkillConfigWindow::lead() const {
     HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     if (!rowOf(m_group)) return nullptr;
     if (leagueFormation() == -1) return heroes.GetMainHero();
-    return HeroLeagueDataManager::m_pMySelf->GetLeagueHeroData(
-        heroes.GetMainHeroID(), FormationManager::getFormationTagByPbType(leagueFormation()));
+    return league().GetLeagueHeroData(heroes.GetMainHeroID(),
+                                      FormationManager::getFormationTagByPbType(leagueFormation()));
 }
 
 void SkillConfigWindow::open(int group) {
@@ -95,9 +95,10 @@ void SkillConfigWindow::open(int group) {
 // The list
 
 void SkillConfigWindow::showList() {
-    m_skills = leagueFormation() == -1 ? HeroDataManager::m_pMySelf->getPlayerSkillListOrder(m_group)
-                                       : HeroLeagueDataManager::m_pMySelf->getPlayerSkillListOrder(
-                                             FormationManager::getFormationTagByPbType(leagueFormation()));
+    m_skills =
+        leagueFormation() == -1
+            ? heroes().getPlayerSkillListOrder(m_group)
+            : league().getPlayerSkillListOrder(FormationManager::getFormationTagByPbType(leagueFormation()));
     m_list.fill(int(m_skills.size()), [this](const Form& row, int place) { fillRow(row, place); });
     showTags();
     if (!m_skills.empty()) tapSkill(0);

@@ -19,8 +19,8 @@ std::string placeName(int place) {
 }
 
 std::string iconOf(int skillId) {
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), 0);
+    const RoleData* role =
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
     if (role)
         for (const auto& skill : role->m_vecSkill)
             if (skill.m_nSkillId == skillId) return skill.m_strIcon;
@@ -51,7 +51,7 @@ bool SkillPlaces::has(int skillId) const {
 }
 
 void SkillPlaces::showSkills() const {
-    const int role = LocalPlayerDataManager::m_pMySelf->GetPlayerType();
+    const int role = localPlayer().GetPlayerType();
     setShown("Image_palyer_skill_series_bg_1", role == 1);
     setShown("Image_palyer_skill_series_bg_2", role == 2);
     for (int i = 0; i < kCount; ++i) {

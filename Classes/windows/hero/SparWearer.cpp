@@ -248,7 +248,7 @@ void SparWearer::showButtons(const HeroSparInstanceData& spar) const {
 
 bool SparWearer::isBoxFull() const {
     const HeroSparBagSizeDataManager& sizes = *HeroSparBagSizeDataManager::m_pMySelf;
-    return m_grid->count() >= sizes.GetBagSizeByLevel(LocalPlayerDataManager::m_pMySelf->GetPlayerLevel());
+    return m_grid->count() >= sizes.GetBagSizeByLevel(localPlayer().GetPlayerLevel());
 }
 
 void SparWearer::wear() const {

@@ -79,7 +79,7 @@ UpStarUpAdvShowWindow::UpStarUpAdvShowWindow() : IWindow("UpStarUpAdvShowWindow"
          [this](const Params& params) {
              m_kind = params.number(0, Awakening);
              m_hasHappened = params.flag(1, true);
-             m_heroId = params.id(2, HeroDataManager::m_pMySelf->GetMainHeroID());
+             m_heroId = params.id(2, heroes().GetMainHeroID());
              show();
          }},
         {EventId::kCloseGrowth, WhileOpen, [this] { close(); }},
@@ -110,7 +110,7 @@ void UpStarUpAdvShowWindow::onClose() {
 }
 
 const HeroData* UpStarUpAdvShowWindow::hero() const {
-    return HeroDataManager::m_pMySelf->GetDataByUId(m_heroId);
+    return heroes().GetDataByUId(m_heroId);
 }
 
 Form UpStarUpAdvShowWindow::row(int index) const {
@@ -213,9 +213,9 @@ void UpStarUpAdvShowWindow::showNewSkill(const HeroData& hero) {
 // An awakening
 
 void UpStarUpAdvShowWindow::colorByAwakening(const char* name, int awakeLevel) const {
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), awakeLevel);
-    const HeroItemData* model = role ? HeroDataManager::m_pMySelf->GetDataById(role->m_nHeroId) : nullptr;
+    const RoleData* role =
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel);
+    const HeroItemData* model = role ? heroes().GetDataById(role->m_nHeroId) : nullptr;
     if (model) setTextColor(name, qualityColor(model->m_nQuality));
 }
 
@@ -296,7 +296,7 @@ void UpStarUpAdvShowWindow::animateAwakening() {
 
 void UpStarUpAdvShowWindow::countUp() {
     constexpr float kBetweenRows = 0.1f, kCounts = 0.8f, kUntilSkill = 0.5f;
-    HeroDataManager::m_pMySelf->ApplyHeldBackRaise();
+    heroes().ApplyHeldBackRaise();
     const HeroData* hero = this->hero();
     if (!hero) return;
     if (m_kind == Awakening)

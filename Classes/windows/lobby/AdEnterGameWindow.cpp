@@ -6,7 +6,7 @@
 #include "systems/events/LobbyEvents.h"
 
 static std::deque<std::string>& pictures() {
-    return LocalPlayerDataManager::m_pMySelf->getAdvertPics();
+    return localPlayer().getAdvertPics();
 }
 
 AdEnterGameWindow::AdEnterGameWindow() : IWindow("AdEnterGameWindow") {
@@ -41,7 +41,7 @@ void AdEnterGameWindow::showNext() {
 void AdEnterGameWindow::onClose() {
     if (!m_isIgnored) return;
     m_isIgnored = false;
-    const std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    const std::string player = localPlayer().GetPlayerId_String();
     const std::tm today = TimeSystem::GetCurrentLocalDate();
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     settings.SetVariable(VariableSystem::ConfigType::Account, player.c_str(),

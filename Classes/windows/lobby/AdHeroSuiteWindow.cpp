@@ -21,7 +21,7 @@ static void showHero(const Form& place, const HeroItemData& hero) {
     place.widget()->addChild(icon);
     place.setText("adherosuite/hero/name", hero.m_strName);
     place.setTextColor("adherosuite/hero/name", qualityColor(hero.m_nQuality));
-    if (HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(hero.m_nId)) return;
+    if (heroes().IsHaveHeroByTemplateId(hero.m_nId)) return;
     place.widget()->addChild(ImageView::create("ql_resource/image/common/dikuang_02_07.png"), 2);
 }
 

@@ -31,7 +31,7 @@ void AdJourneyPassWindow::showStage() {
     const auto kind = VariableSystem::ConfigType::Account;
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const JourneySceneDataManager& journey = *JourneySceneDataManager::m_pMySelf;
-    const std::string player = LocalPlayerDataManager::m_pMySelf->GetPlayerId_String();
+    const std::string player = localPlayer().GetPlayerId_String();
 
     const int stage = journey.getPreSingeleId(journey.getMaxJourneyId(kNormal));
     int seen = -2;
@@ -43,7 +43,7 @@ void AdJourneyPassWindow::showStage() {
     settings.SetVariable(kind, player.c_str(), SettingKey::kJourneyAdvertSeenKey, stage);
     if (advert->m_nKind == kPicture) return showPicture(*advert);
     if (advert->m_nKind != kFirstRecharge) return;
-    if (advert->m_nFirstRecharge == 1 && PayListDataManager::m_pMySelf->GetFirstRechargeStatus() != kTaken)
+    if (advert->m_nFirstRecharge == 1 && payList().GetFirstRechargeStatus() != kTaken)
         PushEvent(EventId::kFirstRechargeChanged);
     PushEvent(EventId::kCloseJourneyAdvert);
 }

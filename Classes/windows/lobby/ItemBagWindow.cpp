@@ -33,7 +33,7 @@ enum AlertMode { kSell = 5, kUseMany = 6 };
 constexpr int kChoice = 16;  // an ItemData::m_nFuncType
 
 int64_t owned(int itemId) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId);
+    return items().GetItemAmount(itemId);
 }
 
 bool needsKey(const ItemData& item) {
@@ -196,7 +196,7 @@ void ItemBagWindow::showDetails(const ItemData& item) {
 
 void ItemBagWindow::showRedDots() {
     std::set<int> pages;
-    for (const ItemData* item : ItemDataManager::m_pMySelf->GetItemByType(0))
+    for (const ItemData* item : items().GetItemByType(0))
         if (canBeOpened(*item)) pages.insert(item->m_nType);
     for (int i = 0; i < kPages; ++i)
         setShown(numbered("item/tishi/", i), pages.count(i) > 0);
@@ -206,7 +206,7 @@ void ItemBagWindow::showRedDots() {
 
 const ItemData* ItemBagWindow::selected() const {
     if (m_position < 0 || m_position >= int(m_items.size())) return nullptr;
-    return ItemDataManager::m_pMySelf->GetItemById(m_items[size_t(m_position)]);
+    return items().GetItemById(m_items[size_t(m_position)]);
 }
 
 void ItemBagWindow::use() {
@@ -223,7 +223,7 @@ void ItemBagWindow::use() {
         const int key = item->m_nUseParameter;
         if (owned(key) == 1) return useOne(id);
         if (owned(key) < 1) {
-            const ItemData* keyItem = ItemDataManager::m_pMySelf->GetItemById(key);
+            const ItemData* keyItem = items().GetItemById(key);
             WidgetMessageBox::DoModal(kNotice, langText(kIsLocked, keyItem ? keyItem->m_strName : ""),
                                       MessageBoxType::ConfirmCancel, [key] { openSources(key, 1); });
             return;

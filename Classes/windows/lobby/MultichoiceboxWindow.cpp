@@ -21,7 +21,7 @@ constexpr int kNothingChosen = 525;
 
 const std::vector<GoodsItem>& contentsOf(int itemId) {
     static const std::vector<GoodsItem> nothing;
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(itemId);
+    const ItemData* item = items().GetItemById(itemId);
     const MultiChoiceBoxData* box =
         item ? TDataManager<MultiChoiceBoxData>::m_pMySelf->GetDataByID(item->m_nUseParameter) : nullptr;
     return box ? box->m_vecReward : nothing;

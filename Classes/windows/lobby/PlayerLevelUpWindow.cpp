@@ -33,7 +33,7 @@ void PlayerLevelUpWindow::celebrate() {
 }
 
 void PlayerLevelUpWindow::showLevels() {
-    LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    LocalPlayerDataManager& player = localPlayer();
     const LocalPlayerDataManager::LevelUpInfo levels = player.getPlayerLevelUpInfo();
     if (levels.m_nNewLevel == 2) Platform::get().logEventRecord(EventRecord::kLevelTwoShown);
 

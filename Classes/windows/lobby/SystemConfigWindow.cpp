@@ -31,7 +31,7 @@ std::string outOf(int64_t amount, int64_t most) {
 }
 
 std::string portrait() {
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
+    const HeroData* lead = heroes().GetMainHero();
     int awakeLevel = lead ? int(lead->GetProperty(HeroProperty::AwakeLevel)) : 0;
     const RoleData* role =
         RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel);
@@ -86,8 +86,7 @@ void SystemConfigWindow::onLoad() {
 
     bindClick("Button_Manual", [this] { chooseBattleLayout(PlayerSettings::kManual); });
     bindClick("Button_Auto", [this] {
-        if (!JourneySceneDataManager::m_pMySelf->isJourneyHasPass(kStageForAutomatic))
-            return WidgetTip::ShowTip(kAutomaticLocked);
+        if (!journey().isJourneyHasPass(kStageForAutomatic)) return WidgetTip::ShowTip(kAutomaticLocked);
         chooseBattleLayout(PlayerSettings::kAutomatic);
     });
     showBattleLayout(PlayerSettings().layout());
@@ -101,8 +100,7 @@ void SystemConfigWindow::onTick() {
 
 void SystemConfigWindow::showPlayer() {
     showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName());
-    setText("Label_PlayerId",
-            "ID " + std::to_string(LocalPlayerDataManager::m_pMySelf->GetPlayerAccountId()));
+    setText("Label_PlayerId", "ID " + std::to_string(localPlayer().GetPlayerAccountId()));
     setText("Label_PlayerLv", "Lv." + std::to_string(localPlayer().GetPlayerLevel()));
     setText("Label_PlayerEnergy", outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
     setText("Label_PlayerExp", outOf(localPlayer().GetPlayerExp(), localPlayer().GetPlayerMaxExp()));

@@ -32,7 +32,7 @@ void BuyExpItemWindow::onLoad() {
 }
 
 void BuyExpItemWindow::show(int itemId) {
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(itemId);
+    const ItemData* item = items().GetItemById(itemId);
     const BuyExpPriceData* price = TDataManager<BuyExpPriceData>::m_pMySelf->GetDataByID(itemId);
     m_itemId = itemId;
     m_price = price ? price->m_nPrice : 0;
@@ -47,13 +47,13 @@ void BuyExpItemWindow::show(int itemId) {
 
 int BuyExpItemWindow::affordable() const {
     if (m_price <= 0) return 1;
-    return int(std::min<int64_t>(LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() / m_price, kMost));
+    return int(std::min<int64_t>(localPlayer().GetPlayerGoldIngot() / m_price, kMost));
 }
 
 void BuyExpItemWindow::setCount(int count) {
     m_count = count;
     const int cost = m_price * count;
-    const bool isEnough = LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() >= cost;
+    const bool isEnough = localPlayer().GetPlayerGoldIngot() >= cost;
     setText("buyexpitem/buynum", count);
     setText("buyexpitem/price", cost);
     setTextColor("buyexpitem/price",

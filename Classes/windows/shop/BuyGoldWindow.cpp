@@ -36,7 +36,7 @@ BuyGoldWindow::BuyGoldWindow() : IWindow("BuyGoldWindow") {
         {EventId::kGoldBought, WhileOpen,
          [this](const Params& offer) {
              showOffer(offer);
-             showGain(LocalPlayerDataManager::m_pMySelf->getPbBuyGold());
+             showGain(localPlayer().getPbBuyGold());
          }},
         {EventId::kCloseBuyGold, WhileOpen,
          [this] {

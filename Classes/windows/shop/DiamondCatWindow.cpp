@@ -96,7 +96,7 @@ void DiamondCatWindow::onClose() {
 }
 
 void DiamondCatWindow::showInfo() {
-    setText("diamondcat/price/total", LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
+    setText("diamondcat/price/total", localPlayer().GetPlayerGoldIngot());
     setText("diamondcat/price/current", diamondCat().m_nPay);
     setText("diamondcat/price/high", diamondCat().m_nMaxReturn);
     setShown("diamondcat/havetimes", diamondCat().m_nPay > 0);

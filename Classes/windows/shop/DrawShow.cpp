@@ -25,11 +25,11 @@ constexpr float kUntilNext = 0.2f, kHeroStays = 3, kUntilFriends = 1.2f;
 int qualityOf(const GoodsItem& thing) {
     const int id = int(thing.m_llValue);
     if (thing.m_nType == GoodsType::Hero) {
-        const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(id);
+        const HeroItemData* hero = heroes().GetDataById(id);
         return hero ? hero->m_nQuality : 0;
     }
     if (thing.m_nType == GoodsType::Item) {
-        const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(id);
+        const ItemData* item = items().GetItemById(id);
         return item ? item->m_nQuality : 0;
     }
     if (thing.m_nType == GoodsType::Spar) {
@@ -99,7 +99,7 @@ void DrawShow::next() {
 // Heroes
 
 bool DrawShow::isKnown(int hero) const {
-    return m_newHeroes.count(hero) > 0 || HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(hero);
+    return m_newHeroes.count(hero) > 0 || heroes().IsHaveHeroByTemplateId(hero);
 }
 
 void DrawShow::present(int hero) {
@@ -107,7 +107,7 @@ void DrawShow::present(int hero) {
     m_wait = Wait::Hero;
     IWindow::PushEvent(EventId::kShowHeroFigure, GoodsType::Hero, hero, 1, isKnown(hero));
     if (isKnown(hero)) return;
-    HeroDataManager::m_pMySelf->InserHeroToBagHeroCache(hero);
+    heroes().InserHeroToBagHeroCache(hero);
     if (!hasFriendsToTell(hero)) return;
     m_wait = Wait::Nothing;
     m_stage.middle->runAction(sequence(
@@ -132,7 +132,7 @@ void DrawShow::skipHero() {
 GoodsItem DrawShow::leave(const GoodsItem& reward) {
     if (reward.m_nType != GoodsType::Hero) return reward;
     const int id = int(reward.m_llValue);
-    const HeroItemData* hero = HeroDataManager::m_pMySelf->GetDataById(id);
+    const HeroItemData* hero = heroes().GetDataById(id);
     if (hero && isKnown(id)) return {GoodsType::Item, hero->m_nSoulId, hero->m_nSoulCount};
     m_newHeroes.insert(id);
     return reward;

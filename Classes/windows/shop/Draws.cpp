@@ -6,7 +6,7 @@
 #include "ui/Purse.h"
 
 static const _LOTTERY_DATA_* drawOf(int type) {
-    return LotteryDataManager::m_pMySelf->GetDataByType(type);
+    return lottery().GetDataByType(type);
 }
 
 bool isDrawFree(int type) {

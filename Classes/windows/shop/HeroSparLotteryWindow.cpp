@@ -49,7 +49,7 @@ int freeOnes(const Draw& draw) {
 }
 
 int64_t owned(const Draw& draw) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     return draw.isForDiamonds ? player.GetPlayerGoldIngot() : player.GetPlayerGold();
 }
 
@@ -70,8 +70,7 @@ void HeroSparLotteryWindow::onLoad() {
     for (const Draw& draw : kDraws)
         bindClick(draw.button, [this, &draw] { this->draw(draw.mode); });
     const Form ten = part("herosparlottery/diamond/10");
-    ten.setMark("herosparlottery/diamond/10/cheaper",
-                LocalPlayerDataManager::m_pMySelf->getPbActStrongView().isspar(),
+    ten.setMark("herosparlottery/diamond/10/cheaper", localPlayer().getPbActStrongView().isspar(),
                 "ql_resource/image/marketactivity/bazhe.png", {0, ten.widget()->getContentSize().height},
                 {0, 1});
     for (const char* again : {"herosparlottery/again/1", "herosparlottery/again/10"})

@@ -119,8 +119,7 @@ void LimitLotteryWindow::showPrizeHero() {
     showPicture(find("limitlottery/reward/title"), limitLottery().m_strTitleImg, {0, 0});
     showPicture(find("limitlottery/reward/heroname"), limitLottery().m_strPrizeHeroDescImg, {0, 1});
     showPicture(find("limitlottery/howtoplay/content"), limitLottery().m_strHowToPlay, {0.5f, 1});
-    showFigure(find("limitlottery/reward/hero"),
-               HeroDataManager::m_pMySelf->GetDataById(limitLottery().m_nPrizeHeroTemplateId));
+    showFigure(find("limitlottery/reward/hero"), heroes().GetDataById(limitLottery().m_nPrizeHeroTemplateId));
 }
 
 void LimitLotteryWindow::showPrices() {
@@ -231,7 +230,7 @@ void LimitLotteryWindow::showRanking() {
 
 void LimitLotteryWindow::showPlayer() {
     const int rank = limitLottery().m_nRank;
-    setText("limitlottery/myinfo/diamond", LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
+    setText("limitlottery/myinfo/diamond", localPlayer().GetPlayerGoldIngot());
     setShown("limitlottery/myinfo/rank", rank > 0);
     setShown("limitlottery/myinfo/rank/no", rank <= 0);
     setText("limitlottery/myinfo/rank", rank);

@@ -42,8 +42,7 @@ void LotteryResultWindow::onLoad() {
     bindClick("lotteryresult/ok", [] {
         GuideSystem::m_pMySelf->Next();
         PushEvent(EventId::kLotteryDrawn);
-        if (HeroSuiteManager::m_pMySelf->GetLotteryRecordHero() != -1)
-            PushEvent(EventId::kShowHeroSuiteAdvert);
+        if (suites().GetLotteryRecordHero() != -1) PushEvent(EventId::kShowHeroSuiteAdvert);
         lottery().m_nFiveDrawStep = -1;
     });
     bindClick("lotteryresult/touch", [this] { m_show.skipHero(); });
@@ -111,7 +110,7 @@ void LotteryResultWindow::showMenu() {
 
 void LotteryResultWindow::readComments() {
     if (!m_show.isHeroLeaving()) return;
-    HeroCommentDataManager::m_pMySelf->InitParams();
+    heroComments().InitParams();
     CS21913 request;
     request.set_herotemplateid(m_show.hero());
     request.set_pagenum(1);

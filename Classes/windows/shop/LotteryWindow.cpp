@@ -108,7 +108,7 @@ void LotteryWindow::onLoad() {
     bindHowToPanel(*this, "lottery/card/preview/act", "lottery/activity/preview/",
                    [this] { showActivityPreview(); });
     showDiamondPreview();
-    HeroSuiteManager::m_pMySelf->ClearLotteryRecordHero();
+    suites().ClearLotteryRecordHero();
 }
 
 void LotteryWindow::onTick() {
@@ -120,7 +120,7 @@ void LotteryWindow::onTick() {
 void LotteryWindow::onClose() {
     std::fill(std::begin(m_isFlipped), std::end(m_isFlipped), false);
     m_isLink = false;
-    if (LotteryDataManager::m_pMySelf) LotteryDataManager::m_pMySelf->m_nFiveDrawStep = -1;
+    if (LotteryDataManager::m_pMySelf) lottery().m_nFiveDrawStep = -1;
     PushEvent(EventId::kAskForReminders);
 }
 
@@ -245,14 +245,14 @@ void LotteryWindow::flip(int type) {
 
 void LotteryWindow::drawOnce(int type) {
     if (!isDrawFree(type) && !canPayDraw(type, priceOfDraw(type, false))) return;
-    LotteryDataManager::m_pMySelf->m_nFiveDrawStep = -1;
+    lottery().m_nFiveDrawStep = -1;
     askForDraw(type, type == kActivityDraw);  // which always brings six things
 }
 
 // Ten at once, or five series of the activity: LotteryResultWindow asks for the other four.
 void LotteryWindow::drawMany(int type) {
     if (!canPayDraw(type, priceOfDraw(type, true, true))) return;
-    LotteryDataManager::m_pMySelf->m_nFiveDrawStep = type == kActivityDraw ? 5 : -1;
+    lottery().m_nFiveDrawStep = type == kActivityDraw ? 5 : -1;
     askForDraw(type, true);
 }
 

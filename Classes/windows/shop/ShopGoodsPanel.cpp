@@ -28,7 +28,7 @@ const HeroItemData* heroOf(const GoodsItem& goods) {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     int id = int(goods.m_llValue);
     if (goods.m_nType == GoodsType::Hero) return heroes.GetDataById(id);
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(id);
+    const ItemData* item = items().GetItemById(id);
     if (goods.m_nType != GoodsType::Item || !item) return nullptr;
     if (item->m_nType != kFragment && item->m_nType != kSoul) return nullptr;
     const HeroItemData* hero = heroes.GetDataById(id);
@@ -68,7 +68,7 @@ void ShopGoodsPanel::updateContent(const shopDataItem& goods) {
     const int type = goods.m_Goods.m_nType;
     const bool isThing = type == GoodsType::Gold || type == GoodsType::Hero || type == GoodsType::Item;
     if (!isThing && type != GoodsType::Equip) return;
-    m_panel = m_panels[isThing ? Item : Equip][ShopDataManager::m_pMySelf->isMaterialShop()];
+    m_panel = m_panels[isThing ? Item : Equip][shops().isMaterialShop()];
     m_panel.widget()->setVisible(true);
     showIcon(m_panel.find("Image_icon_bg"), goods.m_Goods,
              {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
@@ -89,17 +89,16 @@ void ShopGoodsPanel::showThing(const Form& panel) {
     const HeroItemData* hero = heroOf(goods);
     const bool isGold = goods.m_nType == GoodsType::Gold, isHero = goods.m_nType == GoodsType::Hero;
     const int id = isGold ? kGoldAsItem : int(goods.m_llValue);
-    const ItemData* item = isHero ? nullptr : ItemDataManager::m_pMySelf->GetItemById(id);
+    const ItemData* item = isHero ? nullptr : items().GetItemById(id);
     showGoodsName(panel.find<engine::Text>("Label_item_name"),
                   {isHero ? GoodsType::Hero : GoodsType::Item, id, 1});
     std::string description = isHero && hero ? hero->m_strDescription : item ? item->m_strDescription : "";
-    showFitting(m_descriptions[ShopDataManager::m_pMySelf->isMaterialShop()], description, kFontSize,
-                m_descriptionHeight);
+    showFitting(m_descriptions[shops().isMaterialShop()], description, kFontSize, m_descriptionHeight);
 
     panel.setShown("Label_bag_count_0", !isHero);
-    showCount(panel, "Label_bag_count_0",
-              isGold ? getFormatGold(LocalPlayerDataManager::m_pMySelf->GetPlayerGold(), 1)
-                     : std::to_string(ItemDataManager::m_pMySelf->GetItemAmount(id)));
+    showCount(
+        panel, "Label_bag_count_0",
+        isGold ? getFormatGold(localPlayer().GetPlayerGold(), 1) : std::to_string(items().GetItemAmount(id)));
     panel.setShown("Label_bag_count_0_2", hero != nullptr);
     if (hero) showCount(panel, "Label_bag_count_0_2", std::to_string(hero->m_nAptitude));
 }
@@ -124,7 +123,7 @@ void ShopGoodsPanel::showCount(const Form& panel, const std::string& caption, co
 // Who may buy it at all.
 void ShopGoodsPanel::showConditions(const Form& panel) {
     const bool isMissing = m_goods.m_bNeedArenaGroup && !m_goods.m_bConditionEnabled;
-    const bool isLocked = !ShopDataManager::m_pMySelf->isMaterialShop() && isCorpsLocked(m_goods);
+    const bool isLocked = !shops().isMaterialShop() && isCorpsLocked(m_goods);
     panel.setShown("Label_bag_count_0_1", isMissing);
     if (isMissing) showArenaGroup(panel, "Label_bag_count_0_1", m_goods.m_nArenaGroup);
     panel.setShown("Label_NOT_MEET", isLocked);
@@ -146,10 +145,10 @@ int ShopGoodsPanel::mostAffordable() const {
 // What so many pieces cost together, and how many of them he can pay.
 std::vector<shopDataItem::Price> ShopGoodsPanel::prices(int count, int& affordable) const {
     std::vector<shopDataItem::Price> result = m_goods.m_vecPrice;
-    if (!ShopDataManager::m_pMySelf->isMaterialShop()) return result;
+    if (!shops().isMaterialShop()) return result;
     bool isEnough = false;
-    std::vector<int64_t> totals = ShopDataManager::m_pMySelf->getPriceByBuyTimes(
-        count, m_goods.m_nOwnTimes, result.size() == 2, isEnough, affordable);
+    std::vector<int64_t> totals =
+        shops().getPriceByBuyTimes(count, m_goods.m_nOwnTimes, result.size() == 2, isEnough, affordable);
     for (size_t i = 0; affordable > 0 && i < result.size(); ++i)
         result[i].m_llAmount = totals[i];
     return result;
@@ -163,7 +162,7 @@ void ShopGoodsPanel::showPrices(const Form& panel) {
     panel.setShown("Label_41_1", hasTwo);
     showPrice(panel, "Image_621_0", "Label_41_0", costs[0]);
     if (hasTwo) showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
-    if (ShopDataManager::m_pMySelf->isMaterialShop()) panel.setText("Label_41_0_0", m_batchCount);
+    if (shops().isMaterialShop()) panel.setText("Label_41_0_0", m_batchCount);
 }
 
 void ShopGoodsPanel::buy() {
@@ -184,7 +183,7 @@ void ShopGoodsPanel::buy() {
 
 void ShopGoodsPanel::sendPurchase() const {
     CS22503 request;
-    request.set_shoptype(PB_ShopType(ShopDataManager::m_pMySelf->getShop().m_nShopType));
+    request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
     request.set_goodsid(m_goods.m_nGoodsId);
     request.set_buytimes(m_batchCount);
     send(request);

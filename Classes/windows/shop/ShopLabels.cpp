@@ -32,5 +32,5 @@ std::string moneyPicture(const std::string& icon) {
 }
 
 bool isCorpsLocked(const shopDataItem& goods) {
-    return goods.m_nCorpsShopLevel > CorpsDataManager::m_pMySelf->getCorpsBroad().m_Shop.m_nLevel;
+    return goods.m_nCorpsShopLevel > corps().getCorpsBroad().m_Shop.m_nLevel;
 }

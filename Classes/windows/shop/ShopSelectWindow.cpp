@@ -42,8 +42,7 @@ std::string buttonName(size_t number) {
 bool isOpen(const ShopButton& shop) {
     if (shop.function == 0) return true;
     if (!UtilityHelpFunction::isFunctionOpen(shop.function)) return false;
-    return shop.shopType != PB_ShopType::armyGroupShop ||
-           LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().hasArmyGroupShop;
+    return shop.shopType != PB_ShopType::armyGroupShop || localPlayer().getHeartUpdateTag().hasArmyGroupShop;
 }
 
 }  // namespace
@@ -94,7 +93,7 @@ void ShopSelectWindow::SetTimeLimit(const Form& button, int shopType) {
     m_openingHours.clear();
     m_timeLimits.clear();
     std::string lines;
-    for (const PB_ShopConfig& config : LocalPlayerDataManager::m_pMySelf->getPbLogicParam().shopconifgs()) {
+    for (const PB_ShopConfig& config : localPlayer().getPbLogicParam().shopconifgs()) {
         if (config.shoptype() != shopType) continue;
         int start = config.starttime(), end = config.endtime();  // 1230 is half past twelve
         m_timeLimits.push_back({start / 100, start % 100, end / 100, end % 100});
@@ -115,12 +114,11 @@ void ShopSelectWindow::OnShopClick(int shopType) {
 
 void ShopSelectWindow::Reminding() {
     for (size_t i = 0; i < std::size(kShops); ++i)
-        part(buttonName(i))
-            .setShown("tishi", ShopDataManager::m_pMySelf->getHasTipByType(kShops[i].shopType));
+        part(buttonName(i)).setShown("tishi", shops().getHasTipByType(kShops[i].shopType));
 }
 
 void ShopSelectWindow::updateMoneyInfo() {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     part("Image_48_2").setText("Label_60", getFormatGold(player.GetPlayerGold(), 1));
     part("Image_48_3").setText("Label_60", player.GetPlayerGoldIngot());
 }

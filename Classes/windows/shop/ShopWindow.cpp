@@ -64,8 +64,8 @@ std::string withTotal(const shopDataItem& goods) {
 std::vector<GoodsItem> treasures(int64_t& worth) {
     std::vector<GoodsItem> result;
     worth = 0;
-    for (const ItemData* item : ItemDataManager::m_pMySelf->GetItemByFuncType(kOnlyForSale)) {
-        int64_t amount = ItemDataManager::m_pMySelf->GetItemAmount(item->m_nId);
+    for (const ItemData* item : items().GetItemByFuncType(kOnlyForSale)) {
+        int64_t amount = items().GetItemAmount(item->m_nId);
         if (amount <= 0) continue;
         result.push_back({GoodsType::Item, item->m_nId, amount});
         worth += amount * item->m_nSellPrice;
@@ -161,8 +161,7 @@ void ShopWindow::updateTittleInfo() {
     bindClick("Button_18", [this] { askForRefresh(); });
     setShown("Label_80", shops().isCorpsShop());
     if (shops().isCorpsShop())
-        setText("Label_80",
-                langText(kCorpsShopLevel, CorpsDataManager::m_pMySelf->getCorpsBroad().m_Shop.m_nLevel));
+        setText("Label_80", langText(kCorpsShopLevel, corps().getCorpsBroad().m_Shop.m_nLevel));
 }
 
 void ShopWindow::updateMoneyInfo() {

@@ -124,7 +124,7 @@ void SignInWindow::showDay(const Form& cell, const SignDayGoods& day, int number
     icon->setTouchEnabled(false);
     if (waits) CreateEffectBodyEx(kToday, icon);
     bindDay(cell.widget(), [this, day, vipPartWaits] {
-        if (vipPartWaits && LocalPlayerDataManager::m_pMySelf->GetPlayerVIP() < day.m_nVipLevel)
+        if (vipPartWaits && localPlayer().GetPlayerVIP() < day.m_nVipLevel)
             showVipNeeded(day.m_nVipLevel);
         else
             showToday(day);

@@ -9,7 +9,7 @@ int countVipLevels() {
 }
 
 void showVipBar(const Form& window, const std::string& windowName) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     const int level = player.GetPlayerVIP();
     const bool isHighest = level >= countVipLevels() - 1;
     const VipUpgradeData* next =

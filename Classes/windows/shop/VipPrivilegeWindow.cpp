@@ -28,8 +28,7 @@ const VIPGiftData* giftOf(int level) {
 
 bool isGiftForHim(int level) {
     const VIPGiftData* gift = giftOf(level);
-    return gift && localPlayer().GetPlayerVIP() >= level &&
-           !PayListDataManager::m_pMySelf->IsVipGiftBought(level) &&
+    return gift && localPlayer().GetPlayerVIP() >= level && !payList().IsVipGiftBought(level) &&
            localPlayer().GetPlayerGoldIngot() >= gift->m_nPrice;
 }
 
@@ -198,7 +197,7 @@ void VipPrivilegeWindow::showGift(int level) {
     }
 
     const bool isHighEnough = localPlayer().GetPlayerVIP() >= level;
-    const bool isBought = isHighEnough && PayListDataManager::m_pMySelf->IsVipGiftBought(level);
+    const bool isBought = isHighEnough && payList().IsVipGiftBought(level);
     panel.setShown("vipprivilege/gift/hasbuy", isBought);
     panel.setShown("vipprivilege/gift/buy", !isBought);
     panel.setEnabled("vipprivilege/gift/buy", isHighEnough);

@@ -42,7 +42,7 @@ void VipRechargeWindow::open() {
 }
 
 void VipRechargeWindow::showProducts() {
-    const PayListDataManager& products = *PayListDataManager::m_pMySelf;
+    const PayListDataManager& products = payList();
     m_columns.clear();
     m_columns.list()->jumpToLeft();
     m_cells.clear();
@@ -57,7 +57,7 @@ void VipRechargeWindow::showProducts() {
 
 void VipRechargeWindow::refresh() {
     showVipBar(*this, "viprecharge");
-    const PayListDataManager& products = *PayListDataManager::m_pMySelf;
+    const PayListDataManager& products = payList();
     if (int(m_cells.size()) != products.getGoodAmountsFromServer()) return showProducts();
     for (size_t i = 0; i < m_cells.size(); ++i)
         showProduct(m_cells[i], *products.getDataByIdxFromSever(int(i)));

@@ -52,7 +52,7 @@ ArenaChallengeHistoryWindow::ArenaChallengeHistoryWindow() : IWindow("ArenaChall
 
 void ArenaChallengeHistoryWindow::onLoad() {
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseArenaHistory); });
-    const auto& battles = ArenaSceneDataManager::m_pMySelf->getArenaChallengeHistorty();
+    const auto& battles = ladder().getArenaChallengeHistorty();
     TemplateList list(*this, "ListView_history_list");
     list.fill(battles.size(), [&battles](const Form& row, int i) { showBattle(row, battles[i]); });
 }

@@ -130,8 +130,7 @@ void ArenaChallengeListWindow::showRival(const Form& row, int index) {
     row.bindClick("Button_layout_formation",
                   [] { PushEvent(EventId::kShowFormation, EventId::kShowArenaList); });
     row.bindClick("Button_layout_skill", [] { PushEvent(EventId::kShowBattleSkills, kDefenceSkills); });
-    row.setShown("Image_RedTip_0",
-                 FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::ArenaDefence));
+    row.setShown("Image_RedTip_0", formations().IsHaveCanEnterFormationHero(FormationType::ArenaDefence));
 
     auto* name = row.find<engine::Text>("Label_challenge_item_name");
     showFitting(name, rival.m_strName);

@@ -46,7 +46,7 @@ void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {
 
 std::vector<HeroView> ownLineUp(int formationType) {
     std::vector<HeroView> heroes;
-    for (int64_t heroId : FormationManager::m_pMySelf->GetFormationList(formationType)) {
+    for (int64_t heroId : formations().GetFormationList(formationType)) {
         const HeroData* hero = heroInLineUp(heroId, formationType);
         if (!hero) continue;
         HeroView view;

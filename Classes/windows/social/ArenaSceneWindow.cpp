@@ -56,8 +56,8 @@ void ArenaSceneWindow::updateVsTile() {
     const BattleMode& mode = currentMode();
     setShown("Image_Vs_Tile_Bg", mode.isRanked);
     if (!mode.isRanked) return;
-    const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const ArenaSceneDataManager& arena = ladder();
+    const LocalPlayerDataManager& player = localPlayer();
     const struChallengeItem* own = arena.getMineChallengeItem();
     showDuel(part("Image_Vs_Tile_Bg"),
              {own ? own->m_strName : player.GetPlayerName(),

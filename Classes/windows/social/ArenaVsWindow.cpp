@@ -20,7 +20,7 @@ enum Effects { kClash = 1112, kOff = 1113 };
 constexpr int kAttackSkills = 10;
 
 void challenge() {
-    const ArenaSceneDataManager& arena = *ArenaSceneDataManager::m_pMySelf;
+    const ArenaSceneDataManager& arena = ladder();
     const struChallengeItem& rival = arena.getEnemyChallengeItem();
     CS22415 request;
     // Whoever isn't in the list that he has seen asks with what he knows of himself.
@@ -53,11 +53,10 @@ void ArenaVsWindow::onLoad() {
     bindClick("Button_challenge", challenge);
     setDot("Image_RedTip_0", RedDot::Formation);
 
-    const struChallengeItem& enemy = ArenaSceneDataManager::m_pMySelf->getEnemyChallengeItem();
+    const struChallengeItem& enemy = ladder().getEnemyChallengeItem();
     showSide("Panel_enermy", enemy.m_strName, enemy.m_llFighting, enemy.m_vecHero);
-    showSide("Panel_my", LocalPlayerDataManager::m_pMySelf->GetPlayerName(),
-             FormationManager::m_pMySelf->GetFormationFighting(FormationType::Main),
-             ownLineUp(FormationType::Main));
+    showSide("Panel_my", localPlayer().GetPlayerName(),
+             formations().GetFormationFighting(FormationType::Main), ownLineUp(FormationType::Main));
 }
 
 void ArenaVsWindow::showSide(const char* panel, const std::string& name, int64_t power,

@@ -39,7 +39,7 @@ void showPrice(const Form& page, int cost, TextId purpose) {
 }
 
 void buyTimes(int cost) {
-    if (LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot() >= cost) return send(CS22405());
+    if (localPlayer().GetPlayerGoldIngot() >= cost) return send(CS22405());
     askForRecharge();
     close();
 }

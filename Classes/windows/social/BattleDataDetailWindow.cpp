@@ -40,7 +40,7 @@ void BattleDataDetailWindow::onLoad() {
     if (battle) initData(*battle);
     updateMineInfo();
     updateEnemyInfo();
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
+    const LocalPlayerDataManager& player = localPlayer();
     showDuel(part("Image_Vs_Title"), {player.GetPlayerName(), player.GetPlayerLevel()},
              battle && battle->mode().rival ? battle->mode().rival() : Duellist());
 }
@@ -57,8 +57,8 @@ void BattleDataDetailWindow::initData(const ArenaScene& battle) {
 }
 
 void BattleDataDetailWindow::addHero(std::vector<StruHeroDetailData>& side, StruHeroDetailData hero) {
-    hero.m_nDamage = ObjectManager::m_pMySelf->GetFighterDamage(hero.m_llFighterId);
-    hero.m_nAfford = ObjectManager::m_pMySelf->GetFighterAfford(hero.m_llFighterId);
+    hero.m_nDamage = objects().GetFighterDamage(hero.m_llFighterId);
+    hero.m_nAfford = objects().GetFighterAfford(hero.m_llFighterId);
     m_nMaxDamage = std::max(m_nMaxDamage, hero.m_nDamage);
     m_nMaxAfford = std::max(m_nMaxAfford, hero.m_nAfford);
     side.push_back(hero);

@@ -37,7 +37,7 @@ const char* const kCollectAll = "Button_74_2";
 const char* const kPrizes = "Image_55";
 
 CorpsGoldmineBoardData& board() {
-    return CorpsDataManager::m_pMySelf->getCorpsGoldmineBoard();
+    return corps().getCorpsGoldmineBoard();
 }
 const CorpsGoldmineConfigData& rules() {
     static const CorpsGoldmineConfigData none;
@@ -46,7 +46,7 @@ const CorpsGoldmineConfigData& rules() {
 }
 const CorpsGoldmineData& level() {
     static const CorpsGoldmineData none;
-    const int level = CorpsDataManager::m_pMySelf->getCorpsBroad().m_Goldmine.m_nLevel;
+    const int level = corps().getCorpsBroad().m_Goldmine.m_nLevel;
     const CorpsGoldmineData* row = TDataManager<CorpsGoldmineData>::m_pMySelf->GetDataByID(level);
     return row ? *row : none;
 }
@@ -111,7 +111,7 @@ void CorpsGoldmineWindow::ShowGoldEffect() {
 }
 
 void CorpsGoldmineWindow::updateBoard() {
-    setText("BitmapLabel_76", CorpsDataManager::m_pMySelf->getCorpsBroad().m_Goldmine.m_nLevel);
+    setText("BitmapLabel_76", corps().getCorpsBroad().m_Goldmine.m_nLevel);
     part("Image_47").setText("Label_52", langText(kFreeDigs, level().m_nFreeTimes));
     part("Image_47_0").setText("Label_52", langText(kMoreGold, int(std::lround(level().m_fRate * 100))));
     setShown("Image_47_1", board().m_bFinished);

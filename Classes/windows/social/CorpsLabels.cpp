@@ -27,7 +27,7 @@ void showPages(const Form& panel, const PageButtons& buttons, int page, int coun
 
 bool tellIfFrozen() {
     constexpr int kFrozen = 482;
-    if (!CorpsDataManager::m_pMySelf->m_Frozen.isRunning()) return false;
+    if (!corps().m_Frozen.isRunning()) return false;
     WidgetTip::ShowTip(kFrozen);
     return true;
 }

@@ -21,7 +21,7 @@ const char* const kSearch = "Panel_86";
 const engine::Color3B kTooHigh(255, 122, 107), kHighEnough(20, 208, 254);
 
 const CorpsListData& corpsList() {
-    return CorpsDataManager::m_pMySelf->getCorpsList();
+    return corps().getCorpsList();
 }
 
 void askFor(int page) {
@@ -125,7 +125,7 @@ void CorpsListWindow::showRows(const Form& panel, TemplateList& list) {
 void CorpsListWindow::fillIn(const Form& row, const CorpsData& corps) {
     const bool isFull = corps.m_nMemberCount == corps.m_nMaxMembers;
     const bool hasApplied = corps.m_nRoleStatus == CorpsData::Applied;
-    const bool isTooHigh = LocalPlayerDataManager::m_pMySelf->GetPlayerLevel() < corps.m_nApplyLevel;
+    const bool isTooHigh = localPlayer().GetPlayerLevel() < corps.m_nApplyLevel;
     row.setText("BitmapLabel_83", corps.m_strRank);
     showBadge(row.find("Image_124"), corps.m_nIconTemplateId);
     row.setText("Label_22", langText(kHallLevel, corps.m_nHallLevel));

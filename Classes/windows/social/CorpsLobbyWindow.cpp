@@ -34,7 +34,7 @@ const char* const kLitPlate = "lit";
 const Color3B kPlateWords(90, 206, 255), kLitWords(222, 254, 255);
 
 const auto& news() {
-    return LocalPlayerDataManager::m_pMySelf->getHeartUpdateTag().armyGroupTip;
+    return localPlayer().getHeartUpdateTag().armyGroupTip;
 }
 
 void enterTheDungeon() {
@@ -177,7 +177,7 @@ void CorpsLobbyWindow::light(const Building& building, bool isLit) const {
 }
 
 void CorpsLobbyWindow::Reminding() {
-    MirrorSpaceDataManager::m_pMySelf->updateTip();
+    mirrors().updateTip();
     for (const Building& building : buildings())
         if (building.hasNews) part(building.button).setShown(kRedDot, building.hasNews());
 }

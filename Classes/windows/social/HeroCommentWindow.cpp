@@ -17,7 +17,7 @@ constexpr int kMostCharacters = 50;
 const char* const kOrders[] = {"Cbx_Lastest", "Cbx_Recommend"};  // by order type
 
 const StruHeroCommentPanel& panel() {
-    return HeroCommentDataManager::m_pMySelf->getPanel();
+    return heroComments().getPanel();
 }
 
 void askFor(int page, int order) {
@@ -100,7 +100,7 @@ void HeroCommentWindow::like(const Comment& comment) {
     if (comment.m_bLiked) return WidgetTip::ShowTip(kLikedAlready);
     CS21917 request;
     request.set_commentid(comment.m_llId);
-    HeroCommentDataManager::m_pMySelf->SetLiked(comment.m_llId, comment.m_nLikeCount);
+    heroComments().SetLiked(comment.m_llId, comment.m_nLikeCount);
     updateWidget();
     send(request);
 }

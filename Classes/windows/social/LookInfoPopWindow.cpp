@@ -22,20 +22,20 @@ void LookInfoPopWindow::onLoad() {
     bindClick("popWindow", [] { PushEvent(kClose); });
     bindClick("Button_look", [] {
         CS21417 request;
-        request.set_roleid(LocalPlayerDataManager::m_pMySelf->getPlayerSimpleInfo().m_llId);
+        request.set_roleid(localPlayer().getPlayerSimpleInfo().m_llId);
         request.set_formationtype(::main);
         send(request);
         PushEvent(kClose);
     });
     bindClick("Button_talk", [] {
-        const auto& player = LocalPlayerDataManager::m_pMySelf->getPlayerSimpleInfo();
+        const auto& player = localPlayer().getPlayerSimpleInfo();
         PushEvent(kClose);
         PushEvent(EventId::kOpenChat, int(ChatManager::Personal), player.m_llId, player.m_strName);
     });
 }
 
 void LookInfoPopWindow::updateInfo() {
-    const auto& player = LocalPlayerDataManager::m_pMySelf->getPlayerSimpleInfo();
+    const auto& player = localPlayer().getPlayerSimpleInfo();
     const int roleType = player.m_nValue1, awakeLevel = player.m_nValue2, level = player.m_nValue3;
     setText("Label_Lv", "Lv." + std::to_string(level));
     setText("Label_Name", player.m_strName);

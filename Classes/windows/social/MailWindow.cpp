@@ -13,7 +13,7 @@ static const char* const kRead = "ql_resource/image/common/mail_read.png";
 static const char* const kUnread = "ql_resource/image/common/mail_unread.png";
 
 static const std::vector<PB_Mail>& letters() {
-    return MailDataManager::m_pMySelf->getMailList();
+    return mails().getMailList();
 }
 
 static void fillIn(const Form& row, const PB_Mail& mail) {

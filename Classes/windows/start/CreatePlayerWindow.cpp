@@ -37,7 +37,7 @@ const RoleData* roleData(int role) {
 
 const HeroItemData* heroOf(int role) {
     const RoleData* data = roleData(role);
-    return data ? HeroDataManager::m_pMySelf->GetDataById(data->m_nHeroId) : nullptr;
+    return data ? heroes().GetDataById(data->m_nHeroId) : nullptr;
 }
 
 const AvatarData* avatarOf(int role) {
@@ -70,7 +70,7 @@ CreatePlayerWindow::CreatePlayerWindow() : IWindow("CreatePlayerWindow") {
              addLeads();
          }},
         {EventId::kRandomNameArrived, WhileOpen,
-         [this] { setText("createplayer/name", LocalPlayerDataManager::m_pMySelf->GetPlayerName()); }},
+         [this] { setText("createplayer/name", localPlayer().GetPlayerName()); }},
         {EventId::kCloseCreatePlayer, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -131,7 +131,7 @@ void CreatePlayerWindow::editBoxEditingDidBegin(engine::EditBox*) {
 
 void CreatePlayerWindow::editBoxEditingDidEnd(engine::EditBox* box) {
     const std::string typed = box->getText();
-    if (!typed.empty()) LocalPlayerDataManager::m_pMySelf->SetPlayerName(typed);
+    if (!typed.empty()) localPlayer().SetPlayerName(typed);
     setText("createplayer/name", typed.empty() ? m_nameBefore : typed);
     box->setText("");
 }
@@ -140,7 +140,7 @@ void CreatePlayerWindow::create() {
     Platform::get().logEventRecord(EventRecord::kRoleConfirmed);
     CS21009 request;
     request.set_roletype(PB_RoleTye(m_role));
-    request.set_newname(LocalPlayerDataManager::m_pMySelf->GetPlayerName());
+    request.set_newname(localPlayer().GetPlayerName());
     send(request);
 }
 

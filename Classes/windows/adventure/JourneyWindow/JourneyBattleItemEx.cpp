@@ -132,7 +132,7 @@ Action* JourneyBattleItemEx::playUnlockAction() {
 
 void JourneyBattleItemEx::addHero() {
     CreateEffectBodyEx(kUnderHero, m_heroRoot, 10, {0, -5});
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
+    const HeroData* lead = heroes().GetMainHero();
     const HeroItemData* model = lead ? lead->getHeroModel() : nullptr;
     Skeleton* hero = model ? createFigure(model->m_nAvatarId, AvatarData::Move) : nullptr;
     if (!hero) return;
@@ -172,7 +172,7 @@ void JourneyBattleItemEx::addMonster() {
 // Signs around the button
 
 void JourneyBattleItemEx::addStar() {
-    const auto* state = JourneySceneDataManager::m_pMySelf->getJourneySingState(m_stage->m_nId);
+    const auto* state = journey().getJourneySingState(m_stage->m_nId);
     const int stars = state ? state->m_nStarLevel : 0;
     if (stars < 1) return;
     const Vec2 places[] = {{-20, -64}, {0, -66}, {20, -64}};
@@ -196,7 +196,7 @@ void JourneyBattleItemEx::addFlag() {
 }
 
 void JourneyBattleItemEx::addFlyReward() {
-    const int next = JourneySceneDataManager::m_pMySelf->getMaxJourneyId(m_stage->m_Group.m_nType);
+    const int next = journey().getMaxJourneyId(m_stage->m_Group.m_nType);
     if (m_stage->m_nBadge == 0 || m_stage->m_nId == next) return;  // the hero stands there
     const char* const backdrops[] = {"", "ql_resource/image/journey/diban_guanqia_3.png",
                                      "ql_resource/image/journey/diban_guanqia_4.png"};

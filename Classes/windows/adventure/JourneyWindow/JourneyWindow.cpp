@@ -75,7 +75,7 @@ constexpr MapGuide kGuides[] = {
     {58,
      [](int) {
          return UtilityHelpFunction::isFunctionOpen(FunctionId::HeroCompound) &&
-                HeroDataManager::m_pMySelf->IsCanPurpleHeroCompound();
+                heroes().IsCanPurpleHeroCompound();
      }},
     {69, [](int) { return isNormal() && journey().isJourneyHasPass(1) && hasFirstDiamonds(); }},
     {71, [](int) { return isNormal() && journey().isJourneyHasPass(3); }},

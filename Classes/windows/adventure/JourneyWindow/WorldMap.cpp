@@ -18,7 +18,7 @@ const char* const kFolder = "ql_resource/image/worldmap/";
 constexpr float kMoveSeconds = 0.3f;
 
 const JourneyGroupData* findChapter(int chapter) {
-    return JourneySceneDataManager::m_pMySelf->getGroupDataByChapter(chapter, JourneyType::Current);
+    return journey().getGroupDataByChapter(chapter, JourneyType::Current);
 }
 
 }  // namespace
@@ -34,7 +34,7 @@ bool WorldMap::init(int chapter, Arrival onArrival) {
     }
     readTiles();
     if (!m_keepsOnlyVisible) m_toLoad = loadingOrder();
-    loadWorldMapEffect(JourneySceneDataManager::m_pMySelf->getCurrentJourneyType());
+    loadWorldMapEffect(journey().getCurrentJourneyType());
     jumpToThe(chapter);
     return true;
 }
@@ -76,7 +76,7 @@ std::vector<size_t> WorldMap::loadingOrder() const {
         for (size_t i = 0; i < m_tiles.size(); ++i)
             if (belongs(m_tiles[i]) && known.insert(i).second) order.push_back(i);
     };
-    const int last = JourneySceneDataManager::m_pMySelf->getMaxChapter();
+    const int last = journey().getMaxChapter();
     for (int way = 0; m_chapter - way > 0 || m_chapter + way <= last; ++way)
         for (int chapter : {m_chapter - way, m_chapter + way})
             add([&](const Tile& tile) { return isInRect(tile, chapter); });

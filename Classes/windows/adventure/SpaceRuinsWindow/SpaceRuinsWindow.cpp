@@ -262,8 +262,7 @@ void SpaceRuinsWindow::showRewardPreview() {
 
 void SpaceRuinsWindow::showRedDots() {
     part("Button_Formation")
-        .setShown("Image_RedTip",
-                  FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::SpaceRuins));
+        .setShown("Image_RedTip", formations().IsHaveCanEnterFormationHero(FormationType::SpaceRuins));
     part("Button_Reset").setShown("Image_RedTip", ruins().getRemainTimes() > 0);
 }
 
@@ -322,8 +321,7 @@ void SpaceRuinsWindow::challenge() {
 }
 
 void SpaceRuinsWindow::checkFormation() {
-    if (!FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::SpaceRuins))
-        return send(CS23403());
+    if (!formations().IsHaveCanEnterFormationHero(FormationType::SpaceRuins)) return send(CS23403());
     WidgetMessageBoxForFormationAndChalange::DoModal(
         kNotice, kRoomInLineUp, MessageBoxType::ConfirmCancel,
         [] { PushEvent(EventId::kShowFormation, EventId::kShowSpaceRuins); }, [] { send(CS23403()); });
@@ -355,7 +353,7 @@ void SpaceRuinsWindow::moveSweepTarget(int step) {
 
 void SpaceRuinsWindow::sweep() {
     const auto cost = ruins().getNeedSweepTickedFromCurrent(m_nSweepTarget);
-    if (ItemDataManager::m_pMySelf->GetItemAmount(cost.m_nItemId) < std::max(cost.m_nItemCount, 1))
+    if (items().GetItemAmount(cost.m_nItemId) < std::max(cost.m_nItemCount, 1))
         return WidgetTip::ShowTip(kNoTicket);
     CS23417 request;
     request.set_sweeprecord(m_nSweepTarget);

@@ -20,7 +20,7 @@ namespace {
 constexpr int kGivesBattlePoints = 11;  // an ItemData::m_nFuncType
 
 int64_t owned(const ItemData& item) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(item.m_nId);
+    return items().GetItemAmount(item.m_nId);
 }
 
 int missingPoints() {

@@ -28,7 +28,7 @@ constexpr float kFigureScale = 1.15f;
 const std::vector<std::vector<float>> kColumns = {{}, {568}, {476, 660}, {426, 568, 710}};
 
 const HeroItemData* heroOf(int id) {
-    return HeroDataManager::m_pMySelf->GetDataById(id);
+    return heroes().GetDataById(id);
 }
 
 void showSources(int heroId) {

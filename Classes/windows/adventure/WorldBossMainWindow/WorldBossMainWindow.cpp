@@ -193,8 +193,7 @@ void WorldBossMainWindow::updateInfo() {
     updateInspire();
     m_ranks.update();
     showReviving();
-    setShown(kMenu + "formation/tip",
-             FormationManager::m_pMySelf->IsHaveCanEnterFormationHero(FormationType::Main));
+    setShown(kMenu + "formation/tip", formations().IsHaveCanEnterFormationHero(FormationType::Main));
 }
 
 void WorldBossMainWindow::showReviving() {

@@ -51,7 +51,7 @@ void EquipForgePage::showPiece(const EquipItem& equip) {
     const bool canGrow = equip.m_nForgeLevel < equip.m_nMaxForgeLevel;
     setText(label("equip_lv_value"), std::to_string(equip.m_nForgeLevel) + langText(kTimes));
     setText(label("equip_lv_limit_value"), equip.m_nLevelLimit);
-    showProperties(equip, EquipItemManager::m_pMySelf->getEquipNextForgePropInc(&equip));
+    showProperties(equip, equipment().getEquipNextForgePropInc(&equip));
     showNextStep(canGrow);
     setShown("Image_duanzao_levellimit_upicon", canGrow);
     setShown("Label_duanzao_levellimit_upvalue", canGrow);
@@ -59,7 +59,7 @@ void EquipForgePage::showPiece(const EquipItem& equip) {
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), std::to_string(equip.m_nForgeLevel + 1) + langText(kTimes));
     setText("Label_duanzao_levellimit_upvalue", equip.m_nNextLevelLimit);
-    setCost("Label_duanzao_gold", equip.m_llForgeCost, LocalPlayerDataManager::m_pMySelf->GetPlayerGold());
+    setCost("Label_duanzao_gold", equip.m_llForgeCost, localPlayer().GetPlayerGold());
 }
 
 void EquipForgePage::showMaterials() {
@@ -85,7 +85,7 @@ void EquipForgePage::forge() const {
     const EquipForgeLevelUp* step = nextStep();
     if (!step) return WidgetTip::ShowTip(kIsFinished);
     if (!canPayGold(equip->m_llForgeCost)) return;
-    if (!EquipItemManager::m_pMySelf->isForgeMaterialOk(equip->m_nTemplateId, step->m_nForgeLevel))
+    if (!equipment().isForgeMaterialOk(equip->m_nTemplateId, step->m_nForgeLevel))
         return WidgetTip::ShowTip(kMaterialIsMissing);
     CS21603 request;
     request.set_operation(EquipOperation::FORGE);

@@ -103,7 +103,7 @@ void EquipInheritPage::showInheriting() {
     m_window.keepTouchesAway(true);
     m_window.flashOver(part(kRight).find(kIcon), 1274);
     m_window.later(kStep, [this] {
-        LocalPlayerDataManager::m_pMySelf->showPowerDiffDelayShow();
+        localPlayer().showPowerDiffDelayShow();
         m_window.heroPart().flashPieces({equipment().getInheritRightId()}, {1012});
     });
     m_window.later(2 * kStep, [this] {

@@ -54,14 +54,13 @@ void EquipGrowthPage::showNextStep(bool hasOne) const {
 
 WidgetItemIconEx* showMaterial(Widget* button, int itemId, int64_t needed, int size, int plusEffect) {
     button->removeAllChildren();
-    const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(itemId);
+    const ItemData* item = items().GetItemById(itemId);
     if (!item) return nullptr;
     auto* icon = WidgetItemIconEx::create(size, WidgetItemIconEx::OwnedAndNeeded, WidgetItemIconEx::OpensTip);
     icon->setItemContent(item, needed);
     icon->setPosition(button->getMiddle());
     button->addChild(icon);
-    if (ItemDataManager::m_pMySelf->GetItemAmount(itemId) < needed)
-        addEffectToNode(button, plusEffect, true, true, kEffectOrder);
+    if (items().GetItemAmount(itemId) < needed) addEffectToNode(button, plusEffect, true, true, kEffectOrder);
     return icon;
 }
 

@@ -23,7 +23,7 @@ void EquipRaisePage::showPiece(const EquipItem& equip) {
         equip.m_nLevel < equip.m_nLevelLimit ? equip.m_nLevelLimit : equip.m_nNextLevelLimit;
     const bool canGrow = equip.m_nLevel < equip.m_nMaxLevelLimit;
     setText(label("equip_lv_value"), level + "/" + std::to_string(equip.m_nLevelLimit));
-    showProperties(equip, EquipItemManager::m_pMySelf->getEquipNextQHPropInc(&equip));
+    showProperties(equip, equipment().getEquipNextQHPropInc(&equip));
     showNextStep(canGrow);
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), next + "/" + std::to_string(nextLimit));
@@ -39,8 +39,7 @@ void EquipRaisePage::raise(bool asFarAsPossible) const {
     GuideSystem::m_pMySelf->Next();
     const EquipItem* equip = m_window.equip();
     if (!equip) return WidgetTip::ShowTip(kChoosePiece);
-    if (equip->m_nLevel >= LocalPlayerDataManager::m_pMySelf->GetPlayerLevel())
-        return WidgetTip::ShowTip(kPlayerIsBehind);
+    if (equip->m_nLevel >= localPlayer().GetPlayerLevel()) return WidgetTip::ShowTip(kPlayerIsBehind);
     if (equip->m_nLevel >= equip->m_nLevelLimit) return WidgetTip::ShowTip(kForgeFirst);
     if (!canPayGold(equip->m_llLevelUpCost)) return;
     CS21603 request;

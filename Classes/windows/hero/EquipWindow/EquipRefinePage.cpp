@@ -37,12 +37,12 @@ const char* const kGemButton = "Button_refining_gem_icon";
 const char* const kGemTick = "CheckBox_refining_gem";
 
 bool has(int itemId) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(itemId) > 0;
+    return items().GetItemAmount(itemId) > 0;
 }
 
 // What the player's VIP level adds to the chance of success.
 float vipBonus() {
-    const int vip = LocalPlayerDataManager::m_pMySelf->GetPlayerVIP();
+    const int vip = localPlayer().GetPlayerVIP();
     const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);
     return row ? row->m_fRefineBonus : 0;
 }
@@ -59,12 +59,12 @@ void EquipRefinePage::onLoad() {
     part(kSave).bindClick(kGemButton, [this] { m_window.showSources(GoodsType::Item, kSaveGem, 1); });
     part(kLucky).find<CheckBox>(kGemTick)->setSelectedHandler([this](CheckBox*, bool isWanted) {
         playClickSound();
-        EquipItemManager::m_pMySelf->setIsUseLuckyGem(isWanted);
+        equipment().setIsUseLuckyGem(isWanted);
         showChances();
     });
     part(kSave).find<CheckBox>(kGemTick)->setSelectedHandler([this](CheckBox*, bool isWanted) {
         playClickSound();
-        EquipItemManager::m_pMySelf->setIsUseSaveGem(isWanted);
+        equipment().setIsUseSaveGem(isWanted);
         showChances();
     });
 }
@@ -81,12 +81,12 @@ void EquipRefinePage::showPiece(const EquipItem& equip) {
     const bool canGrow = equip.m_nRefineLevel < equip.m_nMaxRefineLevel;
     setText(label("equip_lv_value"),
             canGrow ? "+" + std::to_string(equip.m_nRefineLevel) : langText(kFinest));
-    showProperties(equip, EquipItemManager::m_pMySelf->getEquipNextRefingPropInc(&equip));
+    showProperties(equip, equipment().getEquipNextRefingPropInc(&equip));
     showNextStep(canGrow);
     find(kMaterialButton)->removeAllChildren();
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), "+" + std::to_string(equip.m_nRefineLevel + 1));
-    setCost("Label_refining_gold", equip.m_llRefineCost, LocalPlayerDataManager::m_pMySelf->GetPlayerGold());
+    setCost("Label_refining_gold", equip.m_llRefineCost, localPlayer().GetPlayerGold());
     if (const EquipRefiningData* step = nextStep())
         showMaterial(find(kMaterialButton), step->m_nItemId, step->m_nItemCount, WidgetItemIconEx::Large,
                      kPlus);
@@ -101,7 +101,7 @@ void EquipRefinePage::showGem(const char* place, int itemId, bool isWanted) cons
 void EquipRefinePage::showChances() {
     const EquipItem* equip = m_window.equip();
     if (!equip) return;
-    const EquipItemManager& wishes = *EquipItemManager::m_pMySelf;
+    const EquipItemManager& wishes = equipment();
     const float bonus = vipBonus(), plainRate = equip->m_fRefineRate + bonus;
     const float rate = wishes.getIsUseLuckyGem() ? equip->m_fRefineLuckyRate + bonus : plainRate;
     const float lossRate = rate >= 1 ? 0 : equip->m_fRefineDropRate;

@@ -121,7 +121,7 @@ void EquipWindow::onLoad() {
 
 void EquipWindow::onClose() {
     // The mask is there while an effect plays, and the power that was gained waits for its end.
-    if (find("Panel_touchmask")->isVisible()) LocalPlayerDataManager::m_pMySelf->showPowerDiffDelayShow();
+    if (find("Panel_touchmask")->isVisible()) localPlayer().showPowerDiffDelayShow();
     for (int tab = 0; tab < kTabs; ++tab)
         page(EquipTab(tab))->onClose();
     equipment().clearInheritData();
@@ -141,7 +141,7 @@ void EquipWindow::open(int tab) {
     tapTab(tab);
     showHeroes(-1);
     if (UtilityHelpFunction::isFunctionOpen(FunctionId::EquipRaise) &&
-        equipment().isHeroEquipNeedLvUp(LocalPlayerDataManager::m_pMySelf->GetMainHeroID(), kWeapon))
+        equipment().isHeroEquipNeedLvUp(localPlayer().GetMainHeroID(), kWeapon))
         GuideSystem::m_pMySelf->StartGuide(kRaiseGuide);
 }
 
@@ -168,7 +168,7 @@ void EquipWindow::showSources(int kind, int id, int count) const {
 // The hero
 
 HeroData* EquipWindow::hero() const {
-    return HeroDataManager::m_pMySelf->GetDataByUId(m_heroId);
+    return heroes().GetDataByUId(m_heroId);
 }
 
 void EquipWindow::showHeroes(int64_t heroId) {
@@ -293,6 +293,6 @@ void EquipWindow::flashOver(Widget* widget, int effectId) const {
 void EquipWindow::finishShow() {
     if (EquipPage* current = page(m_tab)) current->show();
     showHero();
-    LocalPlayerDataManager::m_pMySelf->showPowerDiffDelayShow();
+    localPlayer().showPowerDiffDelayShow();
     keepTouchesAway(false);
 }

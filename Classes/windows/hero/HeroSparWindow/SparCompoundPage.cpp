@@ -21,7 +21,7 @@ constexpr int kBest = 5;  // the best colour that melts
 enum TextId { kNotEnoughGold = 120, kNotEnough = 463 };
 
 const HeroSparInstanceData* sparOf(int64_t sparId) {
-    return HeroSparDataManager::m_pMySelf->GetSparByUId(sparId);
+    return spars().GetSparByUId(sparId);
 }
 
 int qualityOf(int64_t sparId) {
@@ -111,7 +111,7 @@ void SparCompoundPage::show() {
     place->removeAllChildren();
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::OwnedAndNeeded,
                                           WidgetItemIconEx::OpensSources);
-    icon->setItemContent(ItemDataManager::m_pMySelf->GetItemById(recipe->m_nItemId), recipe->m_nItemCount);
+    icon->setItemContent(items().GetItemById(recipe->m_nItemId), recipe->m_nItemCount);
     icon->setTouchEnabled(true);
     place->addChild(icon);
 }
@@ -163,10 +163,9 @@ void SparCompoundPage::melt() const {
     if (!isFull()) return WidgetTip::ShowTip(kNotEnough);
     const SparCompoundData* recipe = recipeFor(quality());
     if (recipe && recipe->m_nItemId != -1) {
-        if (ItemDataManager::m_pMySelf->GetItemAmount(recipe->m_nItemId) < recipe->m_nItemCount)
+        if (items().GetItemAmount(recipe->m_nItemId) < recipe->m_nItemCount)
             return WidgetTip::ShowTip(kNotEnough);
-        if (LocalPlayerDataManager::m_pMySelf->GetPlayerGold() < recipe->m_nGold)
-            return WidgetTip::ShowTip(kNotEnoughGold);
+        if (localPlayer().GetPlayerGold() < recipe->m_nGold) return WidgetTip::ShowTip(kNotEnoughGold);
     }
     CS22613 request;
     for (int64_t sparId : m_chosen)

@@ -66,7 +66,7 @@ void SparDecomposePage::tapGrid(int index) {
 
 void SparDecomposePage::show(int64_t sparId) {
     m_sparId = sparId;
-    const HeroSparInstanceData* spar = HeroSparDataManager::m_pMySelf->GetSparByUId(sparId);
+    const HeroSparInstanceData* spar = spars().GetSparByUId(sparId);
     const HeroSparData* model = spar ? spar->getHeroSparModel() : nullptr;
     const HeroSparLevelUpData* level = spar ? levelOf(*spar) : nullptr;
     showSparIcon(find("herospar/decompound/info/icon"), model);
@@ -80,7 +80,7 @@ void SparDecomposePage::show(int64_t sparId) {
 }
 
 void SparDecomposePage::onRemoved() {
-    for (int place : HeroSparDataManager::m_pMySelf->GetDeletedPositions()) {
+    for (int place : spars().GetDeletedPositions()) {
         Widget* cell = m_grid->cellAt(place);
         if (!cell) break;
         CreateEffectNode(kPuff, kPuffOrder, cell, {}, false, true);
@@ -97,7 +97,7 @@ void SparDecomposePage::decompose() const {
         request.set_sparid(sparId);
         send(request);
     };
-    const int quality = qualityOf(HeroSparDataManager::m_pMySelf->GetSparByUId(m_sparId));
+    const int quality = qualityOf(spars().GetSparByUId(m_sparId));
     quality < kPurple ? order() : askAbout(quality, order);
 }
 

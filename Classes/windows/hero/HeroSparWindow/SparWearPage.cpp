@@ -14,7 +14,7 @@ void SparWearPage::load(const Form& window, SparGrid& grid, SelectionLight& ligh
 }
 
 const HeroData* SparWearPage::hero() const {
-    return HeroDataManager::m_pMySelf->GetDataByUId(heroId());
+    return heroes().GetDataByUId(heroId());
 }
 
 const HeroSparInstanceData* SparWearPage::sparOf(int64_t sparId) const {

@@ -55,8 +55,8 @@ std::vector<Material> materialsOf(const HeroAdvLevelUpData* step) {
     if (!step) return materials;
     for (size_t i = 0; i < std::min(step->m_vecItemId.size(), step->m_vecItemCount.size()); ++i) {
         const int id = step->m_vecItemId[i], needed = step->m_vecItemCount[i];
-        if (const ItemData* item = ItemDataManager::m_pMySelf->GetItemById(id))
-            materials.push_back({item, needed, ItemDataManager::m_pMySelf->GetItemAmount(id) < needed});
+        if (const ItemData* item = items().GetItemById(id))
+            materials.push_back({item, needed, items().GetItemAmount(id) < needed});
     }
     return materials;
 }

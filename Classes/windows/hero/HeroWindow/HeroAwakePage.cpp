@@ -39,7 +39,7 @@ HeroAwakeLevelData limitsOf(int property) {
 }
 
 bool isOpen(int property) {
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
+    const HeroData* lead = heroes().GetMainHero();
     return lead && lead->GetIntProperty(HeroProperty::Level) >= limitsOf(property).m_nNeedLevel;
 }
 
@@ -161,7 +161,7 @@ void HeroAwakePage::showProperty() {
     place->removeAllChildren();
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::OpensTip);
-    icon->setItemContent(ItemDataManager::m_pMySelf->GetItemById(next->m_nItemId), -1);
+    icon->setItemContent(items().GetItemById(next->m_nItemId), -1);
     icon->setTouchEnabled(true);
     icon->setPosition(place->getMiddle());
     place->addChild(icon);
@@ -185,7 +185,7 @@ void HeroAwakePage::showButtons() {
 // What he can do
 
 void HeroAwakePage::inject() const {
-    if (ItemDataManager::m_pMySelf->GetItemAmount(kDeepLight) <= 0) return WidgetTip::ShowTip(kNoneLeft);
+    if (items().GetItemAmount(kDeepLight) <= 0) return WidgetTip::ShowTip(kNoneLeft);
     CS22303 request;
     request.set_injectmode(m_injectsAll ? one_key_inject : common_inject);
     request.set_awakeproperty(m_property);

@@ -22,7 +22,7 @@ const char* const kDot = "10005";
 enum Order { kIcon = 1, kBadge = 2, kFrame = 9, kDotOrder = 10, kChosenFilter = 10, kGlowOrder = 1000 };
 
 bool isInLineUp(int64_t heroId) {
-    return FormationManager::m_pMySelf->IsOnFormation(heroId, FormationType::Main);
+    return formations().IsOnFormation(heroId, FormationType::Main);
 }
 
 }  // namespace
@@ -60,8 +60,8 @@ void HeroBag::list(int profession) {
     m_frame->removeFromParent();
     m_list->removeAllChildren();
     m_cells.clear();
-    for (int64_t heroId : HeroDataManager::m_pMySelf->GetHerobagDefaultList(FormationType::Main)) {
-        const HeroItemData* model = HeroDataManager::m_pMySelf->GetDataByUId(heroId)->getHeroModel();
+    for (int64_t heroId : heroes().GetHerobagDefaultList(FormationType::Main)) {
+        const HeroItemData* model = heroes().GetDataByUId(heroId)->getHeroModel();
         if (profession == 0 || (model && model->m_nProfession == profession)) add(heroId);
     }
     m_list->setInnerSize({kStep * float(m_cells.size()) + kMargin, 0});
@@ -75,8 +75,7 @@ void HeroBag::add(int64_t heroId) {
     button->setPosition(kStep * float(index) + kFirst, kHeight);
     const Size size = button->getContentSize();
 
-    auto* icon =
-        WidgetBagItemIcon::create(HeroDataManager::m_pMySelf->GetDataByUId(heroId), WidgetItemIcon::Medium);
+    auto* icon = WidgetBagItemIcon::create(heroes().GetDataByUId(heroId), WidgetItemIcon::Medium);
     icon->setPosition(button->getMiddle());
     button->addChild(icon, kIcon, kIconTag);
 
@@ -121,7 +120,7 @@ void HeroBag::showHero(int64_t heroId) const {
     for (const Cell& cell : m_cells)
         if (cell.heroId == heroId)
             static_cast<WidgetBagItemIcon*>(cell.button->getChildByTag(kIconTag))
-                ->setItemContent(HeroDataManager::m_pMySelf->GetDataByUId(heroId));
+                ->setItemContent(heroes().GetDataByUId(heroId));
 }
 
 void HeroBag::showFirstHeroes() const {

@@ -31,7 +31,7 @@ std::string placeName(size_t place) {
 }
 
 int64_t owned(const ItemData& item) {
-    return ItemDataManager::m_pMySelf->GetItemAmount(item.m_nId);
+    return items().GetItemAmount(item.m_nId);
 }
 
 // The longer an item is held, the more of it goes at once. Frames count from the first time.
@@ -44,7 +44,7 @@ int amountAfter(int frames) {
 }  // namespace
 
 void HeroLevelPage::onLoad() {
-    m_items = ItemDataManager::m_pMySelf->GetItemByFuncType(kGivesExperience);
+    m_items = items().GetItemByFuncType(kGivesExperience);
     m_items.resize(std::min(m_items.size(), kPlaces));
 }
 
@@ -108,7 +108,7 @@ void HeroLevelPage::onAmountsChanged() {
 
 bool HeroLevelPage::isBelowLead() const {
     const HeroData* hero = m_window.hero();
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
+    const HeroData* lead = heroes().GetMainHero();
     return hero && lead &&
            hero->GetIntProperty(HeroProperty::Level) < lead->GetIntProperty(HeroProperty::Level);
 }

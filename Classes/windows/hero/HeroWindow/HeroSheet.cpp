@@ -76,10 +76,10 @@ void HeroSheet::show() {
     setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
 
     // Who helps elsewhere only fights without what awakening gives to the main line-up.
-    const bool isElsewhere = FormationManager::m_pMySelf->IsOnFormationExceptMain(hero->GetId());
+    const bool isElsewhere = formations().IsOnFormationExceptMain(hero->GetId());
     for (int i = 1; i <= kProperties; ++i) {
         float value = hero->GetProperty(i);
-        if (isElsewhere) value -= HeroAwakePropDataManager::m_pMySelf->GetAwakeFormationProp(i);
+        if (isElsewhere) value -= awakening().GetAwakeFormationProp(i);
         setTwice("herobag/prop/prop" + std::to_string(i), std::to_string(int(value)));
     }
     setTwice("herobag/prop/prop6", std::to_string(hero->GetIntProperty(HeroProperty::Fighting)));

@@ -35,7 +35,7 @@ std::string groupName(int group) {
 
 std::string iconOf(const HeroData& lead, int skillId) {
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        LocalPlayerDataManager::m_pMySelf->GetPlayerType(), lead.GetIntProperty(HeroProperty::AwakeLevel));
+        localPlayer().GetPlayerType(), lead.GetIntProperty(HeroProperty::AwakeLevel));
     if (role)
         for (const auto& skill : role->m_vecSkill)
             if (skill.m_nSkillId == skillId) return skill.m_strIcon;
@@ -43,7 +43,7 @@ std::string iconOf(const HeroData& lead, int skillId) {
 }
 
 HeroData* lead() {
-    return HeroDataManager::m_pMySelf->GetMainHero();
+    return heroes().GetMainHero();
 }
 
 }  // namespace
@@ -121,7 +121,7 @@ void HeroSkillGroups::showGroup(int group) {
 void HeroSkillGroups::showPlaces() const {
     const HeroData* hero = lead();
     if (!hero) return;
-    const int role = LocalPlayerDataManager::m_pMySelf->GetPlayerType();
+    const int role = localPlayer().GetPlayerType();
     setShown("Image_palyer_skill_series_bg_1", role == 1);
     setShown("Image_palyer_skill_series_bg_2", role == 2);
     for (int i = 0; i < kPlaces; ++i) {

@@ -26,8 +26,8 @@ const char* const kLevel = "skill_icon_lv";
 
 // The advancement from which the lead can use a skill.
 int openingOf(int skillId) {
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
-    const HeroData* lead = HeroDataManager::m_pMySelf->GetMainHero();
+    const LocalPlayerDataManager& player = localPlayer();
+    const HeroData* lead = heroes().GetMainHero();
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
         player.GetPlayerType(), lead ? lead->GetIntProperty(HeroProperty::AwakeLevel) : 0);
     if (!role) return 0;
@@ -63,7 +63,7 @@ int HeroSkillPage::levelOf(int place) const {
 
 bool HeroSkillPage::isAtLimit(int place) const {
     constexpr int kBehindHero[] = {0, 0, 20, 40};  // levels by which the later skills lag
-    if (m_window.isLead()) return levelOf(place) >= LocalPlayerDataManager::m_pMySelf->GetPlayerLevel();
+    if (m_window.isLead()) return levelOf(place) >= localPlayer().GetPlayerLevel();
     return place < int(std::size(kBehindHero)) &&
            levelOf(place) >= m_window.hero()->GetIntProperty(HeroProperty::Level) - kBehindHero[place];
 }
@@ -76,7 +76,7 @@ int HeroSkillPage::costOf(int place) const {
     };
     if (m_window.isLead())
         return pick(TDataManager<PlayerSkillLevelUpCostData>::m_pMySelf->GetDataByID(level),
-                    HeroDataManager::m_pMySelf->getPlayerSkillOriginalIdx(skillAt(place)));
+                    heroes().getPlayerSkillOriginalIdx(skillAt(place)));
     return pick(TDataManager<SkillLevelUpExpend>::m_pMySelf->GetDataByID(level), place);
 }
 
@@ -209,7 +209,7 @@ void HeroSkillPage::train(int place) {
 }
 
 void HeroSkillPage::trainAll() const {
-    const int64_t gold = LocalPlayerDataManager::m_pMySelf->GetPlayerGold();
+    const int64_t gold = localPlayer().GetPlayerGold();
     bool canGrow = false, canPay = false;
     for (int i = 0; i < int(m_skills.size()); ++i) {
         if (!isOpen(i)) continue;

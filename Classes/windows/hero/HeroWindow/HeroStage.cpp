@@ -28,10 +28,10 @@ const char* const kInFront = "herobag/show/effect/front";
 const HeroItemData* looksOf(const HeroData& hero, bool next) {
     const RoleData* role = hero.IsMainHero()
                                ? RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-                                     LocalPlayerDataManager::m_pMySelf->GetPlayerType(),
+                                     localPlayer().GetPlayerType(),
                                      hero.GetIntProperty(HeroProperty::AwakeLevel) + (next ? 1 : 0))
                                : nullptr;
-    return role ? HeroDataManager::m_pMySelf->GetDataById(role->m_nHeroId) : hero.getHeroModel();
+    return role ? heroes().GetDataById(role->m_nHeroId) : hero.getHeroModel();
 }
 
 void addEffect(engine::Node* place, int effectId) {

@@ -44,8 +44,8 @@ Need needOf(const HeroData* hero) {
     Need need;
     const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
     if (!model) return need;
-    need.fragment = ItemDataManager::m_pMySelf->GetItemById(model->m_nSoulId);
-    need.owned = ItemDataManager::m_pMySelf->GetItemAmount(model->m_nSoulId);
+    need.fragment = items().GetItemById(model->m_nSoulId);
+    need.owned = items().GetItemAmount(model->m_nSoulId);
     const HeroStarLevelUpData* row = HeroStarLevelUpDataManager::m_pMySelf->GetDataByIdAndStar(
         hero->GetTemplateId(), hero->GetIntProperty(HeroProperty::StarLevel));
     if (!row) return need;

@@ -172,7 +172,7 @@ void HeroWindow::open(int tab) {
     m_bag.fill();
     if (tab <= int(HeroTab::None) || tab > int(HeroTab::Awakening)) return;
     const bool isLevelUp = tab == int(HeroTab::LevelUp);
-    if (isLevelUp && HeroDataManager::m_pMySelf->GetBagHeroNumber() == 1) return;  // the lead has no such tab
+    if (isLevelUp && heroes().GetBagHeroNumber() == 1) return;  // the lead has no such tab
     m_bag.tap(isLevelUp ? 1 : 0);
     returnTo(HeroTab(tab));
 }
@@ -191,23 +191,22 @@ void HeroWindow::openAwakeChallenge() {
     tapTab(HeroTab::Awakening);
     keepTouchesAway(true);
     after(kPause, [this] { keepTouchesAway(false); });
-    if (!GuideSystem::m_pMySelf->IsGuiding() &&
-        HeroAwakePropDataManager::m_pMySelf->m_nRemainChallengeTimes > 0)
+    if (!GuideSystem::m_pMySelf->IsGuiding() && awakening().m_nRemainChallengeTimes > 0)
         PushEvent(EventId::kAwakeChallengeArrived);
 }
 
 // The hero
 
 HeroData* HeroWindow::hero() const {
-    return HeroDataManager::m_pMySelf->GetDataByUId(m_heroId);
+    return heroes().GetDataByUId(m_heroId);
 }
 
 bool HeroWindow::isLead() const {
-    return m_heroId == HeroDataManager::m_pMySelf->GetMainHeroID();
+    return m_heroId == heroes().GetMainHeroID();
 }
 
 std::vector<int> HeroWindow::skills() const {
-    if (isLead()) return HeroDataManager::m_pMySelf->getPlayerSkillListOrder(m_groups.viewed());
+    if (isLead()) return heroes().getPlayerSkillListOrder(m_groups.viewed());
     const HeroItemData* model = hero() ? hero()->getHeroModel() : nullptr;
     if (!model) return {};
     return {model->m_nRoleSkillId, model->m_arrSkillId[1], model->m_arrSkillId[2], model->m_arrSkillId[3]};
@@ -239,7 +238,7 @@ void HeroWindow::showButtons() const {
 
 void HeroWindow::showRedDots() const {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
-    const bool isInLineUp = FormationManager::m_pMySelf->IsOnFormation(m_heroId, FormationType::Main);
+    const bool isInLineUp = formations().IsOnFormation(m_heroId, FormationType::Main);
     const bool canAwake = isInLineUp && heroes.IsCanAwake();
     const bool canChallenge = isInLineUp && heroes.IsCanAwakeChallenge();
     setShown("herobag/tishi/levelup", isInLineUp && heroes.IsCanLevelUp(m_heroId));
@@ -268,7 +267,7 @@ void HeroWindow::tapTab(HeroTab tab) {
     if (tab == HeroTab::Unions) return PushEvent(EventId::kShowHeroUnion, m_heroId);
     if (isNew) GuideSystem::m_pMySelf->Next();
     if (tab == HeroTab::Awakening && HeroAwakePage::isFirstStepOpen() &&
-        ItemDataManager::m_pMySelf->GetItemAmount(kDeepLight) > 0)
+        items().GetItemAmount(kDeepLight) > 0)
         GuideSystem::m_pMySelf->StartGuide(kInjectGuide);
 }
 

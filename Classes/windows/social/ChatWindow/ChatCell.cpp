@@ -89,7 +89,7 @@ void showSender(const Form& cell, const _ChatData_& message) {
 }  // namespace
 
 bool chatcell::isOwn(const _ChatData_& message) {
-    return message.m_llSenderRoleId == LocalPlayerDataManager::m_pMySelf->GetPlayerRoleId();
+    return message.m_llSenderRoleId == localPlayer().GetPlayerRoleId();
 }
 
 std::string chatcell::templateOf(const _ChatData_& message) {

@@ -128,7 +128,7 @@ void ChatWindow::slideOut() {
     panel->stopAllActions();
     panel->runAction(
         sequence({easeSineOut(moveTo(kSlideSeconds, {hiddenX(), 0})), call([this] { Show(false); })}));
-    ChatManager::m_pMySelf->ClearTipState();
+    chat().ClearTipState();
 }
 
 // Channels
@@ -141,14 +141,13 @@ void ChatWindow::showTab(int tab) {
     showPause();
     for (int seen : {previous, tab}) {
         setShown(numbered("chat/channel/tip/", seen), false);
-        ChatManager::m_pMySelf->SetTipState(seen, false);
+        chat().SetTipState(seen, false);
     }
 }
 
 void ChatWindow::showRedDots() {
     for (int tab = 0; tab < ChatManager::TabCount; ++tab)
-        if (tab != m_tab)
-            setShown(numbered("chat/channel/tip/", tab), ChatManager::m_pMySelf->IsHaveTip(tab));
+        if (tab != m_tab) setShown(numbered("chat/channel/tip/", tab), chat().IsHaveTip(tab));
 }
 
 void ChatWindow::showInputBar() {
@@ -201,9 +200,9 @@ void ChatWindow::takeMessages() {
         bool& isNew = m_isNew[size_t(tab)];
         if (isNew) list->jumpToTop();
         isNew = false;
-        if (!ChatManager::m_pMySelf->IsHaveMsg(tab)) continue;
+        if (!chat().IsHaveMsg(tab)) continue;
         if (list->getItemCount() >= kMostCells) list->removeLastItem();
-        addCell(tab, ChatManager::m_pMySelf->GetChatInfo(tab));
+        addCell(tab, chat().GetChatInfo(tab));
         isNew = true;
     }
 }
@@ -226,8 +225,8 @@ void ChatWindow::join(const _ChatData_& invitation) {
     if (invitation.m_vecParam.size() < 2) return;
     const int64_t teamId = utility::to_longlong(invitation.m_vecParam[0]);
     const int heroTemplateId = utility::to_int(invitation.m_vecParam[1]);
-    if (HeroDataManager::m_pMySelf->IsHaveHeroByTemplateId(heroTemplateId)) return joinTeam(teamId);
-    if (ItemDataManager::m_pMySelf->GetItemAmount(kLookingGlass) <= 0) return WidgetTip::ShowTip(kNeedsHero);
+    if (heroes().IsHaveHeroByTemplateId(heroTemplateId)) return joinTeam(teamId);
+    if (items().GetItemAmount(kLookingGlass) <= 0) return WidgetTip::ShowTip(kNeedsHero);
     WidgetMessageBox::DoModal(kNotice, kUseLookingGlass, MessageBoxType::ConfirmCancel,
                               [teamId] { joinTeam(teamId); });
 }

@@ -13,7 +13,7 @@ void CorpsLogPage::show() {
     constexpr int kDate = 601;
     enum Template { Day, Event };
     m_lines.clear();
-    for (const CorpsLogDataType::DateData& day : CorpsDataManager::m_pMySelf->getCorpsLog()) {
+    for (const CorpsLogDataType::DateData& day : corps().getCorpsLog()) {
         m_lines.add(Day).setText("Label_143", langText(kDate, day.m_Date.tm_mon, day.m_Date.tm_mday));
         for (const CorpsLogDataType::TimeData& event : day.m_vecTime) {
             const Form row = m_lines.add(Event);

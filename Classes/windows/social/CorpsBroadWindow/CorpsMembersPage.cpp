@@ -78,7 +78,6 @@ void CorpsMembersPage::fillIn(const Form& row, int index) {
     row.setText("Label_29_0_1_2_3_4_0", member.m_nOnline ? langText(kIsHere) : member.m_strLastOnline);
     row.setText("Label_29_0_1_2_3_4_1", member.m_llContribution);
     row.bindClick("member", [index, id = member.m_llRoleId] {
-        if (id != LocalPlayerDataManager::m_pMySelf->GetPlayerId())
-            IWindow::PushEvent(EventId::kShowCorpsPopUp, kMember, index);
+        if (id != localPlayer().GetPlayerId()) IWindow::PushEvent(EventId::kShowCorpsPopUp, kMember, index);
     });
 }

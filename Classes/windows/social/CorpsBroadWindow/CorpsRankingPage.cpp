@@ -19,7 +19,7 @@ void CorpsRankingPage::load(const Form& window) {
 }
 
 void CorpsRankingPage::show() {
-    const CorpsListData& list = CorpsDataManager::m_pMySelf->getCorpsList();
+    const CorpsListData& list = corps().getCorpsList();
     m_all.fill(int(list.m_vecCorps.size()),
                [&](const Form& row, int i) { fillIn(row, list.m_vecCorps[size_t(i)]); });
     showPages(*this, {"Button_52", "Button_52_0", "Label_55"}, list.m_nPageIndex, list.m_nMaxPage, ask);

@@ -10,7 +10,7 @@
 #include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
 
 static int price() {
-    return LocalPlayerDataManager::m_pMySelf->getPbLogicParam().createarmygroupcost();
+    return localPlayer().getPbLogicParam().createarmygroupcost();
 }
 
 void CorpsFoundingPage::load(const Form& window) {
@@ -21,7 +21,7 @@ void CorpsFoundingPage::load(const Form& window) {
 
 void CorpsFoundingPage::show() {
     setIcon(1);
-    setCost("Label_143", price(), LocalPlayerDataManager::m_pMySelf->GetPlayerGoldIngot());
+    setCost("Label_143", price(), localPlayer().GetPlayerGoldIngot());
 }
 
 void CorpsFoundingPage::setIcon(int iconTemplateId) {

@@ -59,7 +59,7 @@ CorpsGiftsPage::Building CorpsGiftsPage::stateOf(int route) {
 void CorpsGiftsPage::show(int route) {
     const bool isKnown = PB_ArmyGroupDonateRoute_IsValid(route);
     setShown("Label_113_tips", route != army_group_hall_donate);
-    showBadge(find("Image_82"), CorpsDataManager::m_pMySelf->getCorpsBroad().m_nIconTemplateId);
+    showBadge(find("Image_82"), corps().getCorpsBroad().m_nIconTemplateId);
     const Building building = isKnown ? stateOf(route) : Building();
     if (isKnown) {
         setText("Label_75_0", building.name + formatText("  Lv.%d", building.level));
@@ -89,7 +89,7 @@ void CorpsGiftsPage::showWays(int route, bool mayGive) {
         });
     }
     const CorpsDonateData* third = wayRow(2);
-    placeWays(third && LocalPlayerDataManager::m_pMySelf->GetPlayerVIP() >= third->m_nVipLevel);
+    placeWays(third && localPlayer().GetPlayerVIP() >= third->m_nVipLevel);
 }
 
 // The third way is for players with enough VIP levels; the others don't see it.

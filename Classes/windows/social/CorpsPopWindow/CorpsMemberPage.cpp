@@ -28,7 +28,7 @@ void setPost(int64_t member, CS22809::PB_JobOp operation) {
 }
 
 std::vector<const char*> rightsOver(int memberPost) {
-    const int own = CorpsDataManager::m_pMySelf->getMySelf().m_nPost;
+    const int own = corps().getMySelf().m_nPost;
     if (own == CorpsMemberData::Leader && memberPost == CorpsMemberData::Officer)
         return {kDemote, kHandOver, kDismiss};
     if (own == CorpsMemberData::Leader && memberPost == CorpsMemberData::Common) return {kPromote, kDismiss};
@@ -44,7 +44,7 @@ void CorpsMemberPage::load(const Form& window) {
 }
 
 void CorpsMemberPage::show(int index) {
-    const std::vector<CorpsMemberData>& all = CorpsDataManager::m_pMySelf->getCorpsBroad().m_vecMember;
+    const std::vector<CorpsMemberData>& all = corps().getCorpsBroad().m_vecMember;
     if (index < 0 || index >= int(all.size())) return IWindow::PushEvent(EventId::kCloseCorpsPopUp);
     const CorpsMemberData& member = all[size_t(index)];
     getHeroIcon(find("Panel_133"), member.m_nRoleType, member.m_nRoleLevel, member.m_nStarLevel, 0.8f);

@@ -63,6 +63,6 @@ void CorpsRulesPage::save() const {
     config.set_applylevel(m_level);
     config.set_applycheck(m_asksFirst);
     config.set_icontemplateid(m_icon);
-    CorpsDataManager::m_pMySelf->RememberSentConfig(config);
+    corps().RememberSentConfig(config);
     send(request);
 }

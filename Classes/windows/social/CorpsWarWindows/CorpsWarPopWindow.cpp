@@ -42,7 +42,7 @@ const char* const kFilters[] = {"CheckBox_67_0", "CheckBox_67_1", "CheckBox_67_2
 const char* const kWords[] = {"Label_12", "Label_12_0", "Label_12_1", "Label_12_2", "Label_12_3"};
 
 const std::string& ownName() {
-    return LocalPlayerDataManager::m_pMySelf->GetPlayerName();
+    return localPlayer().GetPlayerName();
 }
 
 }  // namespace

@@ -70,8 +70,8 @@ void LeagueMyScheduleWindow::refresh() {
     setShown(kMatch + "ready/bg", isWaiting);
     setShown(kMatch + "info/formation", league().m_bEmbattleable);
     setShown(kMatch + "info/formation/ban", !league().m_bEmbattleable);
-    setShown(kMatch + "info/formation/tishi", league().isHeroEquipNeedDoSomeThing_HeroLeague() ||
-                                                  HeroSparDataManager::m_pMySelf->IsHaveTip_League());
+    setShown(kMatch + "info/formation/tishi",
+             league().isHeroEquipNeedDoSomeThing_HeroLeague() || spars().IsHaveTip_League());
     showWait();
     if (isOver)
         showResults();

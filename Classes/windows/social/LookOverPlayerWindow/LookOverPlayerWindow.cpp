@@ -114,7 +114,7 @@ void LookOverPlayerWindow::createBag() {
         auto* icon =
             WidgetBagItemIcon::create(lookedOverPlayer().GetHeroById(heroId), WidgetBagItemIcon::Medium);
         putInMiddle(button, icon, kIconOrder);
-        if (FormationManager::m_pMySelf->IsOnFormation(heroId, kMainFormation)) {
+        if (formations().IsOnFormation(heroId, kMainFormation)) {
             auto* badge = ImageView::create("ql_resource/image/common/shangzhen.png");
             badge->setAnchorPoint({1, 1});
             badge->setPosition(button->getContentSize().width, button->getContentSize().height);
@@ -167,10 +167,10 @@ void LookOverPlayerWindow::showHero() {
 void LookOverPlayerWindow::showProperties(const HeroData& hero) {
     constexpr int kProperties = 5;
     // Who helps elsewhere only fights without what awakening gives to the main line-up.
-    const bool isElsewhere = FormationManager::m_pMySelf->IsOnFormationExceptMain(hero.GetId());
+    const bool isElsewhere = formations().IsOnFormationExceptMain(hero.GetId());
     for (int i = 1; i <= kProperties; ++i) {
         int value = hero.GetIntProperty(i);
-        if (isElsewhere) value -= int(HeroAwakePropDataManager::m_pMySelf->GetAwakeFormationProp(i));
+        if (isElsewhere) value -= int(awakening().GetAwakeFormationProp(i));
         const std::string label = "herobag/prop/prop" + std::to_string(i);
         setText(label, value);
         setText(label + "_0", value);
@@ -180,8 +180,7 @@ void LookOverPlayerWindow::showProperties(const HeroData& hero) {
     // How far the player himself is with this hero's next star.
     const auto* star = HeroStarLevelUpDataManager::m_pMySelf->GetDataByIdAndStar(
         hero.GetTemplateId(), hero.GetIntProperty(HeroProperty::StarLevel));
-    showBar("herobag/prop/fragmentbar",
-            ItemDataManager::m_pMySelf->GetItemAmount(hero.getHeroModel()->m_nSoulId),
+    showBar("herobag/prop/fragmentbar", items().GetItemAmount(hero.getHeroModel()->m_nSoulId),
             star ? std::max(star->m_nFragments, 0) : 0);
 }
 
@@ -247,7 +246,7 @@ void LookOverPlayerWindow::showEquipment() {
         piece.quality = equip->m_pTemplate->m_nQuality;
         piece.aptitude = equip->m_pTemplate->m_nAptitude;
         piece.level = equip->m_nLevel;
-        piece.levelLimit = EquipItemManager::m_pMySelf->getCurrentForgeLevelLimit(equip);
+        piece.levelLimit = equipment().getCurrentForgeLevelLimit(equip);
         for (auto [property, value] : equip->m_mapProps)
             if (property != HeroProperty::Fighting && piece.properties.size() < kMostLines)
                 piece.properties.emplace_back(property, int(value));

@@ -65,7 +65,7 @@ RankingWindow::RankingWindow() : IWindow("RankingWindow") {
 }
 
 void RankingWindow::onLoad() {
-    m_playerId = LocalPlayerDataManager::m_pMySelf->GetPlayerId();
+    m_playerId = localPlayer().GetPlayerId();
     setShown("Image_RefreshTimeBg", false);
     setShown(kList, false);
     for (int board = 0; board < RankingBoard::Count; ++board)
@@ -89,7 +89,7 @@ void RankingWindow::onLoad() {
 }
 
 void RankingWindow::onClose() {
-    RankingDataManager::m_pMySelf->cleanData();
+    rankings().cleanData();
     m_board = 0;
     m_rows = 0;
     m_hasPages = false;
@@ -288,7 +288,7 @@ void RankingWindow::showCorps(const Form& row, int index) {
 void RankingWindow::openPlayer(int index) {
     const PB_RankView* player = RankingBoard::playerAt(m_board, index);
     if (!player) return;
-    LocalPlayerDataManager::m_pMySelf->setPlayerSimpleInfo(
-        player->id(), player->roletype(), player->awakelevel(), player->rolelevel(), player->name());
+    localPlayer().setPlayerSimpleInfo(player->id(), player->roletype(), player->awakelevel(),
+                                      player->rolelevel(), player->name());
     PushEvent(EventId::kShowPlayerInfo);
 }
