@@ -58,7 +58,8 @@ void SharedBossScene::showOthersDamage(int64_t damage) {
     const Form notice(m_pOthersNotice);
     notice.setText("BitmapLabel_4", damage);
     engine::layout::play(layout, "Animation0");
-    CreateEffectBodyEx(kFlash, notice.find("Image_1"), 0, {}, false, true);
+    engine::Widget* sign = notice.find("Image_1");
+    CreateEffectBodyEx(kFlash, sign, 0, sign->getMiddle(), false, true);
 }
 
 // --- The referee ---

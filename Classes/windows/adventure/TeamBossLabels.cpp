@@ -23,6 +23,12 @@ void buyPoints() {
     IWindow::PushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BuyBattlePoints));
 }
 
+// The board tells of the next match before the teams' window has asked for it.
+const Countdown& matchEnd() {
+    const Countdown& end = teamBoss().getMatch().m_End;
+    return end.isRunning() ? end : teamBoss().m_BoardMatchEnd;
+}
+
 }  // namespace
 
 std::string timeLeftText(int textId, const Countdown& countdown) {
@@ -61,7 +67,7 @@ void TeamBossHeader::tick() {
 
 void TeamBossHeader::showTime() const {
     m_title.setText("lab_tittle_countdown", teamBoss().IsRunningOfTheMatch()
-                                                ? timeLeftText(kEndsIn, teamBoss().getMatch().m_End)
+                                                ? timeLeftText(kEndsIn, matchEnd())
                                                 : timeLeftText(kNextIn, teamBoss().m_NextStart));
 }
 
