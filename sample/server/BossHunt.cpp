@@ -64,9 +64,62 @@ int contributionOf(Player& player, PB_TeamCamp camp) {
     return sum;
 }
 
+// What the game's lists promise for places and victories comes by letter.
+void pay(Player& player, const std::string& what, const std::vector<PB_Reward>& rewards) {
+    if (rewards.empty()) return;
+    PB_Mail& mail = *player.panel<SC21702>().add_mails();
+    mail.set_mailid(++player.lastId);
+    mail.set_sender("Purser Pell");
+    mail.set_title("From the hunt");
+    mail.set_content("Dear colleague,\n" + what + " Please sign for the following.\nPell, Purser");
+    mail.set_createtime(engine::Clock::seconds() * 1000LL);
+    fill(mail.mutable_attachments(), rewards);
+}
+
+std::vector<PB_Reward> rewardsForRank(const BossHunt& hunt, const char* table, const char* column, int rank) {
+    for (const TableRow& row : tableRows(table))
+        if (row.number("periodId") == hunt.period() && row.number("rankFrom") <= rank &&
+            rank <= row.number("rankTo"))
+            return row.goods(column);
+    return {};
+}
+
+// Whoever has only looked on gets nothing.
+void payMatch(Player& player, const BossHunt& hunt) {
+    if (hunt.contribution == 0) return;
+    for (const PB_BossActivityTeamMember& member : teamOf(player, PB_TeamCamp::self)) {
+        if (member.cachedroleinfo().roleid() != player.record.playerid()) continue;
+        const int rank = member.rankinteam();
+        const std::string place = "no. " + std::to_string(rank) + " of your team.";
+        pay(player, "In this round you were " + place,
+            rewardsForRank(hunt, "boss_team_rank_reward", "reward", rank));
+        if (hunt.hasWon)
+            pay(player, "Your team has won, and you were " + place,
+                rewardsForRank(hunt, "boss_team_rank_reward", "reward2", rank));
+    }
+    if (!hunt.hasWon) return;
+    constexpr int kMostVictories = 10;
+    const TableRow& row =
+        tableRow("boss_team_win_reward",
+                 {{"periodId", hunt.period()}, {"wins", std::min(hunt.victories, kMostVictories)}});
+    pay(player, "Victories of your team in a row: " + std::to_string(hunt.victories) + ".",
+        row.goods("reward"));
+}
+
+void paySeason(Player& player, const BossHunt& hunt) {
+    if (hunt.points == 0) return;
+    for (const PB_BossActivityScoreRankInfo& info : hunt.lastRanking)
+        if (info.cachedroleinfo().roleid() == player.record.playerid())
+            pay(player,
+                "The hunt is over. Of everybody on the beach you were no. " +
+                    std::to_string(info.scorerank()) + ".",
+                rewardsForRank(hunt, "boss_score_rank_reward", "reward", info.scorerank()));
+}
+
 void endMatch(Player& player, BossHunt& hunt) {
     hunt.hasWon = contributionOf(player, PB_TeamCamp::self) >= contributionOf(player, PB_TeamCamp::enemy);
     hunt.victories = hunt.hasWon ? hunt.victories + 1 : 0;
+    payMatch(player, hunt);
     hunt.fought = 0;
     auto& bosses = hunt.bosses;  // only rewards are left
     bosses.erase(std::remove_if(bosses.begin(), bosses.end(), [](const Boss& boss) { return boss.life > 0; }),
@@ -85,7 +138,10 @@ void goOn(Player& player, BossHunt& hunt) {
     const BossHunt::Phase before = hunt.phase;
     if (before == BossHunt::Match) endMatch(player, hunt);
     const bool isLast = hunt.match == kMatchesOfSeason;
-    if (before == BossHunt::Pause && isLast) hunt.lastRanking = rankingByPoints(player);
+    if (before == BossHunt::Pause && isLast) {
+        hunt.lastRanking = rankingByPoints(player);
+        paySeason(player, hunt);
+    }
     hunt.beganAt = hunt.endsAt;
     hunt.phase = before == BossHunt::Match             ? BossHunt::Pause
                  : before == BossHunt::Pause && isLast ? BossHunt::Break
