@@ -36,6 +36,15 @@ static int contributionOf(const std::vector<PB_BossActivityTeamMember>& members)
     return sum;
 }
 
+// The teams don't do the same at the same time.
+static long long secondsOf(const BossHunt& hunt, PB_TeamCamp camp) {
+    return engine::Clock::seconds() - hunt.matchBeganAt + (camp == PB_TeamCamp::self ? 0 : 50);
+}
+
+static int onlineOf(const std::vector<PB_BossActivityTeamMember>& members, long long seconds) {
+    return int(members.size()) - 2 - int(seconds / 60) % 3;
+}
+
 // Both strike blow by blow, and are the stronger for it.
 static void tellTeam(PB_BossActivityTeam& team, const std::vector<PB_BossActivityTeamMember>& members,
                      long long seconds) {
@@ -43,7 +52,7 @@ static void tellTeam(PB_BossActivityTeam& team, const std::vector<PB_BossActivit
     const int blows = 2 + int(seconds / kEvery) % 9;
     team.set_teamcontribution(contributionOf(members));
     team.set_totalnum(int(members.size()));
-    team.set_onlinenum(int(members.size()) - 2 - int(seconds / 60) % 3);
+    team.set_onlinenum(onlineOf(members, seconds));
     team.set_serialhitnum(blows);
     team.set_serialhitaddition(100 + 5 * blows);
     team.set_serialhitendtime(300 - int(seconds % kEvery));
@@ -58,9 +67,9 @@ static void tellMatch(Player& player, const BossHunt& hunt, PB_BossActivityMatch
                                                    : PB_BossActivityMatch::failed);
     match.set_endtime(hunt.phase == BossHunt::Match ? left(hunt.endsAt) : 0);
     const std::vector<PB_BossActivityTeamMember> own = teamOf(player, PB_TeamCamp::self);
-    const long long seconds = engine::Clock::seconds() - hunt.matchBeganAt;
-    tellTeam(*match.mutable_selfteam(), own, seconds);
-    tellTeam(*match.mutable_enemyteam(), teamOf(player, PB_TeamCamp::enemy), seconds + 50);
+    tellTeam(*match.mutable_selfteam(), own, secondsOf(hunt, PB_TeamCamp::self));
+    tellTeam(*match.mutable_enemyteam(), teamOf(player, PB_TeamCamp::enemy),
+             secondsOf(hunt, PB_TeamCamp::enemy));
     fill(match.mutable_selfteamtopmembers(),
          std::vector<PB_BossActivityTeamMember>(own.begin(), own.begin() + 3));
     for (const PB_BossActivityTeamMember& member : own)
@@ -96,13 +105,13 @@ static void onMatch(Player& player, const CS22201&, SC22202& reply) {
 }
 
 static void onTeam(Player& player, const CS22213& request, SC22214& reply) {
-    huntOf(player);
+    const BossHunt& hunt = huntOf(player);
     const std::vector<PB_BossActivityTeamMember> members = teamOf(player, request.camp());
     const PB_BossActivityMatch& match = player.panel<SC22202>().board().match();
     fill(reply.mutable_members(), members);
     for (const PB_BossActivityTeamMember& member : members)
         if (member.cachedroleinfo().roleid() == player.record.playerid()) reply.set_rank(member.rankinteam());
-    reply.set_onlinenum(int(members.size()) - 3);
+    reply.set_onlinenum(onlineOf(members, secondsOf(hunt, request.camp())));
     reply.set_totalnum(int(members.size()));
     reply.set_teamname(request.camp() == PB_TeamCamp::self ? match.selfteam().teamname()
                                                            : match.enemyteam().teamname());

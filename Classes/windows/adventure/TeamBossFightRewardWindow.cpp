@@ -70,7 +70,11 @@ void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
     stand.setTextColor("Label_58", g_szQualityColor[hero->m_nQuality]);
     stand.setText("Label_10", hero->m_nStar);
     stand.find("Panel_11")->setLocalZ(100);
-    showFigure(stand.find("Panel_11"), hero);
+    const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
+    if (Skeleton* figure = showFigure(stand.find("Panel_11"), avatar)) {
+        figure->setCompleteListener(nullptr);  // he stays ready to fight
+        figure->setAnimation(0, avatar->m_arrAnimation[AvatarData::Stand], true);
+    }
 
     const Size size = stand.widget()->getContentSize();
     const Vec2 middle(size.width / 2, size.height / 2);
