@@ -131,7 +131,9 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
     setSendBeatHeart(false);
     if (m_llSectionId != info.curactivitysectionid()) {
         setCurrentSessionId(info.curactivitysectionid());
-        m_NextStart = m_match.m_End = m_BoardMatchEnd = Countdown();
+        // Times that a board has told of this very section go on.
+        if (m_match.m_nActivitySectionId != info.curactivitysectionid())
+            m_NextStart = m_match.m_End = Countdown();
     }
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();
     m_llNextMonsterEndTime = reply.nextmonsterendtime();
