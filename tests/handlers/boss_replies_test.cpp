@@ -189,3 +189,19 @@ TEST_F(TeamBoss, TheMatchBoardTellsWhetherHeIsInAMatch) {
     server.receive<SC22202>("board { activityId: 2 }");
     EXPECT_TRUE(!fights().m_bInMatch && fights().IsNoJoinTheMatch());
 }
+
+TEST_F(TeamBoss, AHeartbeatEndsTheTimesOfOtherSectionsOnly) {
+    server.start();
+    const auto hear = [this](int section) {
+        SC21004 heartbeat;
+        heartbeat.mutable_bossactivityinfo()->set_curactivitysectionid(section);
+        fights().LoadHeartbeat(heartbeat);
+    };
+    hear(3);
+    server.receive<SC22202>(
+        "board { match { matchId: 7 activitySectionId: 4 status: during endTime: 300 } }");
+    hear(4);
+    EXPECT_TRUE(fights().getMatch().m_End.isRunning());
+    hear(5);
+    EXPECT_FALSE(fights().getMatch().m_End.isRunning());
+}
