@@ -776,6 +776,29 @@ TEST_F(StandInGame, AWonBetPays) {
     engine::Clock::setReal();
 }
 
+// So do places in the hunt for bosses, but not for those who only look on.
+TEST_F(StandInGame, AHuntPaysWhoeverHasStruck) {
+    engine::Clock::setScripted(1700000000000000);
+    enter();
+    const auto letters = [this] {
+        EXPECT_EQ(ask("CS21701"), "");
+        return mails().getMailList().size();
+    };
+    const size_t before = letters();
+    EXPECT_EQ(ask("CS22201"), "");
+    engine::Clock::advance(430);  // one match is over, and the next has begun
+    EXPECT_EQ(ask("CS22203"), "");
+    EXPECT_EQ(letters(), before);
+    ASSERT_FALSE(teamBoss().getMonsters().empty());
+    const std::string boss = "battleId: " + std::to_string(teamBoss().getMonsters()[0].m_nBattleId);
+    EXPECT_EQ(ask("CS22205", boss + " bp: 1"), "");
+    EXPECT_EQ(ask("CS22209", boss + " dps: 500"), "");
+    engine::Clock::advance(480);
+    EXPECT_EQ(ask("CS22201"), "");
+    EXPECT_GT(letters(), before);
+    engine::Clock::setReal();
+}
+
 // Windows show it beforehand.
 TEST_F(StandInGame, WhatAGrownPieceGivesIsKnownBeforehand) {
     enter();
