@@ -176,7 +176,10 @@ static void tellBosses(Player& player, PB_BossActivityMonsterBoard& board) {
     board.set_refreshgoldingot(player.panel<SC22204>().board().refreshgoldingot());
     board.set_matchendtime(isRunning ? left(hunt.endsAt) : 0);
     // With the end of a match the board is cleared, and the next one begins with others.
-    board.set_autorefreshtime(left(isRunning ? std::min(hunt.newBossesAt, hunt.endsAt) : hunt.endsAt));
+    const long long changesAt = isRunning                       ? std::min(hunt.newBossesAt, hunt.endsAt)
+                                : hunt.phase == BossHunt::Pause ? hunt.endsAt
+                                                                : 0;
+    board.set_autorefreshtime(left(changesAt));
     board.clear_monster();
     for (Boss& boss : hunt.bosses) {
         *board.add_monster() = tellBoss(player, boss);

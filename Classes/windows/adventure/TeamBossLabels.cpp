@@ -23,13 +23,18 @@ void buyPoints() {
     IWindow::PushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BuyBattlePoints));
 }
 
-// The board tells of the next match before the teams' window has asked for it.
 const Countdown& matchEnd() {
     const Countdown& end = teamBoss().getMatch().m_End;
     return end.isRunning() ? end : teamBoss().m_BoardMatchEnd;
 }
 
 }  // namespace
+
+bool isHunting() {
+    if (teamBoss().IsRunningOfTheMatch()) return true;
+    const bool isNextDue = !teamBoss().IsNoJoinTheMatch() && !teamBoss().m_NextStart.isRunning();
+    return isNextDue && teamBoss().m_BoardMatchEnd.isRunning();
+}
 
 std::string timeLeftText(int textId, const Countdown& countdown) {
     const int seconds = int(countdown.seconds());
@@ -66,9 +71,8 @@ void TeamBossHeader::tick() {
 }
 
 void TeamBossHeader::showTime() const {
-    m_title.setText("lab_tittle_countdown", teamBoss().IsRunningOfTheMatch()
-                                                ? timeLeftText(kEndsIn, matchEnd())
-                                                : timeLeftText(kNextIn, teamBoss().m_NextStart));
+    m_title.setText("lab_tittle_countdown", isHunting() ? timeLeftText(kEndsIn, matchEnd())
+                                                        : timeLeftText(kNextIn, teamBoss().m_NextStart));
 }
 
 void TeamBossHeader::showPoints() {

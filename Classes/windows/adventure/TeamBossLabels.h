@@ -24,6 +24,9 @@ private:
     Countdown m_pause;  // before the server is asked again
 };
 
+// A match is on, and the player is in it. The board tells of the next one before the teams' window has asked.
+bool isHunting();
+
 // "Ends in 1:02:05": a text of the language with the hours, minutes and seconds that are left.
 std::string timeLeftText(int textId, const Countdown& countdown);
 

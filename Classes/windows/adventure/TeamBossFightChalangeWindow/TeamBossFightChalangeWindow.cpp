@@ -41,12 +41,12 @@ void leave(IWindow& window) {
 }
 
 void refresh() {
-    if (!teamBoss().IsRunningOfTheMatch()) return WidgetTip::ShowTip(kNoMatch);
+    if (!isHunting()) return WidgetTip::ShowTip(kNoMatch);
     if (canPayDiamonds(teamBoss().m_nRefreshGoldIngot)) send(CS22219());
 }
 
 void synchronize() {
-    if (!teamBoss().IsRunningOfTheMatch()) return WidgetTip::ShowTip(kNoMatch);
+    if (!isHunting()) return WidgetTip::ShowTip(kNoMatch);
     send(CS22203());
 }
 
@@ -109,7 +109,7 @@ void TeamBossFightChalangeWindow::updateBossList() {
         item.extend(true);
     });
 
-    const bool isRunning = teamBoss().IsRunningOfTheMatch();
+    const bool isRunning = isHunting();
     setShown("img_noStart", !isRunning);
     setShown("img_noBoss", isRunning && bosses.empty());
     setShown("pan_refresh", isRunning);
