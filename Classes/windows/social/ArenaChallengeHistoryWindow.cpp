@@ -5,7 +5,6 @@
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/TemplateList.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {
@@ -52,7 +51,9 @@ ArenaChallengeHistoryWindow::ArenaChallengeHistoryWindow() : IWindow("ArenaChall
 
 void ArenaChallengeHistoryWindow::onLoad() {
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseArenaHistory); });
-    const auto& battles = ladder().getArenaChallengeHistorty();
-    TemplateList list(*this, "ListView_history_list");
-    list.fill(battles.size(), [&battles](const Form& row, int i) { showBattle(row, battles[i]); });
+    m_battles = GrowingList(TemplateList(*this, "ListView_history_list"), {});
+    m_battles.fill(ladder().getArenaChallengeHistorty().size(), [](const Form& row, int i) {
+        const auto& battles = ladder().getArenaChallengeHistorty();
+        if (i < battles.size()) showBattle(row, battles[i]);
+    });
 }

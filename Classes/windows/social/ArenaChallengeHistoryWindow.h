@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
 
 // The player's last fights in the arena: against whom, how they ended, and what became of his rank.
@@ -9,4 +10,9 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override { m_battles.tick(); }
+    void onClose() override { m_battles.clear(); }
+
+private:
+    GrowingList m_battles;
 };
