@@ -249,6 +249,6 @@ void WorldBossMainWindow::inspire() const {
 void WorldBossMainWindow::leave() {
     SceneManager::m_pMySelf->OnExit();
     SoundSystem::m_pMySelf->PlayBackgroundMusic(kWorldMapMusic);
-    if (!returnThroughLink({3, 0, 1})) PushEvent(EventId::kShowAllFunctions);
+    if (!returnThroughLink({3, 0, 1, 2})) PushEvent(EventId::kShowAllFunctions);
     Destroy();
 }
