@@ -31,6 +31,13 @@ std::vector<int> TableRow::numbers(const std::string& title) const {
     return numbers;
 }
 
+std::vector<double> TableRow::values(const std::string& title) const {
+    std::vector<double> values;
+    for (const std::string& piece : split(text(title), ';'))
+        if (!piece.empty()) values.push_back(std::atof(piece.c_str()));
+    return values;
+}
+
 std::vector<PB_Reward> TableRow::goods(const std::string& title) const {
     return parseGoods(text(title));
 }

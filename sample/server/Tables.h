@@ -16,6 +16,7 @@ public:
     double value(const std::string& title) const;  // 0 when it is empty
     int number(const std::string& title) const { return int(value(title)); }
     std::vector<int> numbers(const std::string& title) const;      // "12;15"
+    std::vector<double> values(const std::string& title) const;    // "1.3;1.15"
     std::vector<PB_Reward> goods(const std::string& title) const;  // "2|0|50;6|911|3"
 
 private:

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
@@ -46,16 +47,22 @@ static int onlineOf(const std::vector<PB_BossActivityTeamMember>& members, long 
 }
 
 // Both strike blow by blow, and are the stronger for it.
+constexpr int kBlowsChangeAfter = 20;
+constexpr int kBonusOfBlow = 5;
+
+static int blowsAfter(long long seconds) {
+    return 2 + int(seconds / kBlowsChangeAfter) % 9;
+}
+
 static void tellTeam(PB_BossActivityTeam& team, const std::vector<PB_BossActivityTeamMember>& members,
                      long long seconds) {
-    constexpr int kEvery = 20;
-    const int blows = 2 + int(seconds / kEvery) % 9;
+    const int blows = blowsAfter(seconds);
     team.set_teamcontribution(contributionOf(members));
     team.set_totalnum(int(members.size()));
     team.set_onlinenum(onlineOf(members, seconds));
     team.set_serialhitnum(blows);
-    team.set_serialhitaddition(100 + 5 * blows);
-    team.set_serialhitendtime(300 - int(seconds % kEvery));
+    team.set_serialhitaddition(100 + kBonusOfBlow * blows);
+    team.set_serialhitendtime(300 - int(seconds % kBlowsChangeAfter));
 }
 
 static void tellMatch(Player& player, const BossHunt& hunt, PB_BossActivityMatch& match) {
@@ -238,15 +245,19 @@ static void onFight(Player& player, const CS22205& request, SC22206& reply) {
     reply.set_monstertemplateid(boss->monster);
     reply.set_curhp(int(boss->life));
     reply.set_mapdata("map_teamboss");
-    const std::vector<int> liked = tableRow("boss_plus", hunt.period()).numbers("heroId");
+    const TableRow& inForm = tableRow("boss_plus", hunt.period());
+    const std::vector<int> liked = inForm.numbers("heroId");
+    const std::vector<double> factors = inForm.values("bonus");
+    const int blows = blowsAfter(secondsOf(hunt, PB_TeamCamp::self));
     for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells()) {
         const PB_Hero* hero = findHero(player, cell.heroid());
-        const bool isLiked = hero && std::count(liked.begin(), liked.end(), hero->herotemplateid()) > 0;
+        const auto found = hero ? std::find(liked.begin(), liked.end(), hero->herotemplateid()) : liked.end();
+        const auto place = size_t(found - liked.begin());
         PB_HeroPlus& plus = *reply.add_heroplusdata();
         plus.set_heroid(cell.heroid());
         plus.set_bpplus(price == 3 ? 50 : 10);
-        plus.set_serialhitplus(10);
-        plus.set_fixplus(isLiked ? 30 : 0);
+        plus.set_serialhitplus(kBonusOfBlow * blows);
+        plus.set_fixplus(place < factors.size() ? int(std::lround((factors[place] - 1) * 100)) : 0);
         plus.set_plus(1 + float(plus.bpplus() + plus.serialhitplus() + plus.fixplus()) / 100);
     }
 }
