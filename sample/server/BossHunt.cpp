@@ -4,6 +4,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -67,7 +68,7 @@ int contributionOf(Player& player, PB_TeamCamp camp) {
 // What the game's lists promise for places and victories comes by letter.
 void pay(Player& player, const std::string& what, const std::vector<PB_Reward>& rewards) {
     if (rewards.empty()) return;
-    PB_Mail& mail = *player.panel<SC21702>().add_mails();
+    PB_Mail& mail = newLetter(player);
     mail.set_mailid(++player.lastId);
     mail.set_sender("Purser Pell");
     mail.set_title("From the hunt");

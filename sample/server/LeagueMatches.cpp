@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "sample/server/League.h"
+#include "sample/server/Letters.h"
 #include "sample/server/Tables.h"
 
 // The matches of the hero league. There is no calendar: the league waits for the player. It begins when he
@@ -240,7 +241,7 @@ void enterStage(Player& player, PB_LeagueLoopStatus stage, long long firstMatch)
 
 void write(Player& player, const std::string& title, const std::string& text,
            const std::vector<PB_Reward>& rewards) {
-    PB_Mail& mail = *player.panel<SC21702>().add_mails();
+    PB_Mail& mail = newLetter(player);
     mail.set_mailid(++player.lastId);
     mail.set_sender("The League Office");
     mail.set_title(title);

@@ -1,5 +1,14 @@
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/Letters.h"
+
+PB_Mail& newLetter(Player& player) {
+    auto& letters = *player.panel<SC21702>().mutable_mails();
+    PB_Mail& letter = *letters.Add();
+    for (int i = letters.size() - 1; i > 0; i--)
+        letters.SwapElements(i, i - 1);
+    return letter;
+}
 
 static void onTakeAttachments(Player& player, const CS21703& request, SC21704& reply) {
     SC21702& box = player.panel<SC21702>();

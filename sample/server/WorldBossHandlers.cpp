@@ -4,6 +4,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "sample/server/Feats.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -75,8 +76,7 @@ static void pay(Player& player) {
     if (rank < 1) return;
     for (const TableRow& row : tableRows("world_boss_reward")) {
         if (row.number("rank") < rank) continue;
-        SC21702& box = player.panel<SC21702>();
-        PB_Mail& mail = *box.add_mails();
+        PB_Mail& mail = newLetter(player);
         mail.set_mailid(now() * 10 + 1);
         mail.set_sender("Purser Pell");
         mail.set_title("She has gone home");
