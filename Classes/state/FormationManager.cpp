@@ -17,6 +17,11 @@ static bool isLeague(int type) {
     return type >= FormationType::League1 && type <= FormationType::League3;
 }
 
+const HeroData* heroInLineUp(int64_t heroId, int formationType) {
+    if (isLeague(formationType)) return league().GetLeagueHeroData(heroId, formationType);
+    return heroes().GetDataByUId(heroId);
+}
+
 FormationManager::FormationManager() {
     for (int type :
          {FormationType::Main, FormationType::TowerDefence, FormationType::ArenaDefence,

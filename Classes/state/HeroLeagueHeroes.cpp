@@ -1,8 +1,6 @@
 // The player's heroes in the hero league, and what they wear there.
 #include "PBGameModel_1.pb.h"
 #include "state/FormationManager.h"
-#include "state/HeroDataManager.h"
-#include "state/HeroInLineUp.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"
@@ -64,12 +62,6 @@ const HeroData* HeroLeagueDataManager::GetLeagueHeroData(int64_t heroId, int for
 
 HeroData* HeroLeagueDataManager::GetLeagueHeroData(int64_t heroId, int formationType) {
     return const_cast<HeroData*>(std::as_const(*this).GetLeagueHeroData(heroId, formationType));
-}
-
-const HeroData* heroInLineUp(int64_t heroId, int formationType) {
-    const bool isLeague = formationType >= FormationType::League1 && formationType <= FormationType::League3;
-    return isLeague ? std::as_const(league()).GetLeagueHeroData(heroId, formationType)
-                    : heroes().GetDataByUId(heroId);
 }
 
 std::vector<int64_t> HeroLeagueDataManager::GetFormationHero(int formationType) const {

@@ -149,8 +149,7 @@ void HeroBagList::showTips(const std::function<bool(int64_t)>& hasTip) {
 void HeroBagList::UpdateTipByEquip() {
     showTips([this](int64_t heroId) {
         if (!isLeague(m_formationType)) return equipment().isHeroEquipNeedDoSomeThing(heroId);
-        return league().isHeroEquipNeedDoSomeThing_HeroLeague(
-            heroId, FormationManager::getFormationPBTypeByTag(m_formationType));
+        return league().isHeroEquipNeedDoSomeThing_HeroLeague(heroId, m_formationType);
     });
 }
 
