@@ -1,7 +1,6 @@
 #include "windows/hero/HeroSparWindow/HeroSparWindow.h"
 
 #include "PBGameMessage_1.pb.h"
-#include "engine/ScrollView.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/events/CommonEvents.h"

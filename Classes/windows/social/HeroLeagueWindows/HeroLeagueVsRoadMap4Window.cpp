@@ -4,7 +4,6 @@
 #include "state/HeroLeagueDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
-#include "ui/Texts.h"
 #include "windows/social/HeroLeagueWindows/LeagueLabels.h"
 
 namespace {
@@ -65,5 +64,5 @@ void HeroLeagueVsRoadMap4Window::show(const std::vector<H_PlayerData>& players, 
         });
     }
     showLeaguePlayer(part("Image_center_bg").part("Image_player_win_bg"), champion);
-    setText("Label_top_title", utilityFun::replaceIntToString(langText(kCycle), cycle));
+    setText("Label_top_title", langText(kCycle, cycle));
 }

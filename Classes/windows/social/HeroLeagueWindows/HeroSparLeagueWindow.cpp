@@ -1,7 +1,6 @@
 #include "windows/social/HeroLeagueWindows/HeroSparLeagueWindow.h"
 
 #include "PBGameMessage_1.pb.h"
-#include "engine/ScrollView.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/Requests.h"
