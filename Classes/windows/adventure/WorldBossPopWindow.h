@@ -6,6 +6,8 @@
 // The pop-up on the world boss's beach: reviving, the rewards by rank, and how it works.
 class WorldBossPopWindow : public IWindow {
 public:
+    enum Page { Revive = 0, RankRewards = 1, Rules = 2, None = -1 };
+
     WorldBossPopWindow();
 
 protected:
@@ -13,7 +15,6 @@ protected:
     void onTick() override;
 
 private:
-    enum Page { Revive = 0, RankRewards = 1, Rules = 2, None = -1 };
     void showPage(int page);
     void initRelive();
     void initRankReward();

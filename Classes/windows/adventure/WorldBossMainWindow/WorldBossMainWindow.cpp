@@ -21,13 +21,13 @@
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetTip.h"
+#include "windows/adventure/WorldBossPopWindow.h"
 
 using Boss = WorldBossSceneDataManager;
 
 namespace {
 
 enum TextId { kInspired = 340, kGoneHome = 528 };
-enum PopUp { kRevive = 0, kRewards = 1, kRules = 2 };
 const std::string kMenu = "world/menu/", kInspire = "world/menu/addition/add";
 
 constexpr VariableSystem::Setting kShowsOthers{VariableSystem::ConfigType::Account, "WorldBoss",
@@ -68,8 +68,10 @@ WorldBossMainWindow::WorldBossMainWindow() : IWindow("WorldBossMainWindow") {
 
 void WorldBossMainWindow::onLoad() {
     bindClick(kMenu + "fanhui/fanhui", [this] { leave(); });
-    bindClick(kMenu + "fanhui/help", [] { PushEvent(EventId::kShowWorldBossPopUp, int(kRules)); });
-    bindClick(kMenu + "rankReward", [] { PushEvent(EventId::kShowWorldBossPopUp, int(kRewards)); });
+    bindClick(kMenu + "fanhui/help",
+              [] { PushEvent(EventId::kShowWorldBossPopUp, int(WorldBossPopWindow::Rules)); });
+    bindClick(kMenu + "rankReward",
+              [] { PushEvent(EventId::kShowWorldBossPopUp, int(WorldBossPopWindow::RankRewards)); });
     bindClick(kMenu + "formation",
               [] { PushEvent(EventId::kShowFormation, int(EventId::kShowWorldBossMain)); });
     bindClick(kMenu + "chat", [] { PushEvent(EventId::kOpenChat, 0); });
@@ -81,7 +83,7 @@ void WorldBossMainWindow::onLoad() {
     bindClick(kMenu + "relive", [this] {
         VariableSystem::m_pMySelf->SetVariable(kWorldBossAsksToRevive, true);
         setShown(kMenu + "relive", false);
-        PushEvent(EventId::kShowWorldBossPopUp, int(kRevive));
+        PushEvent(EventId::kShowWorldBossPopUp, int(WorldBossPopWindow::Revive));
     });
     m_ranks.load(*this);
     showPlayers(isOn(kShowsOthers));
@@ -182,7 +184,7 @@ void WorldBossMainWindow::tickRevival() {
         setText(kMenu + "relive/time ", countdown.seconds());
     } else if (countdown.takeEnd()) {
         setShown(kMenu + "relive", false);
-        PushEvent(EventId::kCloseWorldBossPop, int(kRevive));
+        PushEvent(EventId::kCloseWorldBossPop, int(WorldBossPopWindow::Revive));
         if (FighterObject* hero = ownHero()) hero->SetIsInGhostState(false);
     }
 }
@@ -199,7 +201,7 @@ void WorldBossMainWindow::updateInfo() {
 void WorldBossMainWindow::showReviving() {
     const bool isDead = worldBoss().m_HeroRevive.isRunning(), asks = isOn(kWorldBossAsksToRevive);
     setShown(kMenu + "relive", isDead && !asks);
-    if (isDead && asks) PushEvent(EventId::kShowWorldBossPopUp, int(kRevive));
+    if (isDead && asks) PushEvent(EventId::kShowWorldBossPopUp, int(WorldBossPopWindow::Revive));
 }
 
 void WorldBossMainWindow::updateInspire() {
