@@ -12,13 +12,17 @@ void showRank(const Form& row, int rank) {
     row.setText("Label_95_2", langText(kRank, rank));
 }
 
-void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward) {
-    const bool isRange = lastRank > firstRank;
-    showRank(row, isRange ? 0 : firstRank);
-    for (const char* label : {"Label_95_2_0", "Label_95_2_0_1"})
+void showRanks(const Form& row, int first, int last, const char* firstLabel, const char* lastLabel) {
+    const bool isRange = first != last;
+    showRank(row, isRange ? 0 : first);
+    for (const char* label : {firstLabel, lastLabel})
         row.setShown(label, isRange);
-    row.setText("Label_95_2_0", langText(kFromRank, firstRank));
-    row.setText("Label_95_2_0_1", langText(kToRank, lastRank));
+    row.setText(firstLabel, langText(kFromRank, first));
+    row.setText(lastLabel, langText(kToRank, last));
+}
+
+void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward) {
+    showRanks(row, firstRank, lastRank, "Label_95_2_0", "Label_95_2_0_1");
     showIcons(row, "lytIcon_", reward);
 }
 

@@ -8,6 +8,9 @@
 // the number in "Label_95_2" for all others. Nothing below 1.
 void showRank(const Form& row, int rank);
 
+// The ranks that share a row: "4. - 10." in two labels, or a single place with its medal.
+void showRanks(const Form& row, int first, int last, const char* firstLabel, const char* lastLabel);
+
 // What ranks bring, from a table whose ids are ranks: each row holds for those behind the row before it.
 void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward);
 template <class Record>

@@ -11,7 +11,7 @@
 
 namespace {
 
-enum TextId { kFromRank = 205, kToRank = 206, kOwnRank = 207, kNoRank = 230 };
+enum TextId { kOwnRank = 207, kNoRank = 230 };
 constexpr char kIcons[] = "item_icon_";
 constexpr int kRewardsOfKind = 4;  // a team that wins gets the second ones, too
 
@@ -19,14 +19,10 @@ std::string ownRankText(int rank) {
     return rank > 0 ? langText(kOwnRank, rank) : langText(kNoRank);
 }
 
-// "4. - 10.", or a single place with its medal.
-void showRanks(const Form& row, int from, int to, const char* fromLabel, const char* toLabel) {
-    const bool isRange = from != to;
-    showRank(row, isRange ? 0 : from);
-    for (const char* label : {fromLabel, toLabel, "Label_95_1"})
-        row.setShown(label, isRange);
-    row.setText(fromLabel, langText(kFromRank, from));
-    row.setText(toLabel, langText(kToRank, to));
+// With the dash that stands between the two labels.
+void showRankRange(const Form& row, int from, int to, const char* fromLabel, const char* toLabel) {
+    showRanks(row, from, to, fromLabel, toLabel);
+    row.setShown("Label_95_1", from != to);
 }
 
 // The sections of the rules, one below the other. The open one's words stand between its title and the next.
@@ -69,7 +65,7 @@ void RewardPages::showTeamRanks(const Form& panel) {
     panel.setText("Label_123_1", ownRankText(teamBoss().getMatch().m_SelfMember.m_nRankInTeam));
     m_teamRanks.fill(teamBoss().GetTeamRankRewardMaxCount(), [](const Form& row, int i) {
         const BossTeamRankRewardData& reward = *teamBoss().GetTeamRankRewardDataByPos(i);
-        showRanks(row, reward.m_nRankFrom, reward.m_nRankTo, "Label_95", "Label_95_0");
+        showRankRange(row, reward.m_nRankFrom, reward.m_nRankTo, "Label_95", "Label_95_0");
         for (int place = 0; place < 2 * kRewardsOfKind; ++place) {
             const auto& rewards = place < kRewardsOfKind ? reward.m_vecReward : reward.m_vecReward2;
             const size_t which = size_t(place % kRewardsOfKind);
@@ -84,7 +80,7 @@ void RewardPages::showScoreRanks(const Form& panel) {
     panel.setText("Label_169_1", ownRankText(teamBoss().m_SelfScoreRank.m_nScoreRank));
     m_scoreRanks.fill(teamBoss().GetScoreRankMaxCount(), [](const Form& row, int i) {
         const BossScoreRankRewardData& reward = *teamBoss().GetScoreRankDataByPos(i);
-        showRanks(row, reward.m_nRankFrom, reward.m_nRankTo, "Label_324", "Label_324_0");
+        showRankRange(row, reward.m_nRankFrom, reward.m_nRankTo, "Label_324", "Label_324_0");
         showIcons(row, kIcons, reward.m_vecReward);
     });
 }
