@@ -5,7 +5,6 @@
 #include "state/Texts.h"
 #include "state/WorldBossSceneDataManager.h"
 #include "systems/Requests.h"
-#include "systems/events/AdventureEvents.h"
 #include "systems/events/WorldBossEvents.h"
 #include "tables/ModeTables.h"
 #include "tables/VipTables.h"

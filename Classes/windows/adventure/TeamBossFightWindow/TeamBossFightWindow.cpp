@@ -13,7 +13,6 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
-#include "ui/Times.h"
 
 using namespace engine;
 
