@@ -12,17 +12,11 @@
 #include "ui/IconRows.h"
 #include "ui/WidgetTip.h"
 #include "windows/adventure/WorldBossMainWindow/WorldBossMainWindow.h"
+#include "windows/common/RankLabels.h"
 
 namespace {
 
-enum TextId {
-    kNoDiamonds = 81,
-    kBandFrom = 205,
-    kBandTo = 206,
-    kRank = 207,
-    kNotRanked = 230,
-    kFreeRevives = 407
-};
+enum TextId { kNoDiamonds = 81, kBandFrom = 205, kBandTo = 206, kFreeRevives = 407 };
 const char* const kPages[] = {"pan_relive", "pnl_RankReward", "pnl_Readme"};
 
 }  // namespace
@@ -70,8 +64,7 @@ void WorldBossPopWindow::initRelive() {
 
 // Each row goes from behind the one before it up to its own rank.
 void WorldBossPopWindow::initRankReward() {
-    const int own = worldBoss().m_nMyDamageRank;
-    setText("Label_169_1", own < 1 ? langText(kNotRanked) : langText(kRank, own));
+    setText("Label_169_1", ownRankText(worldBoss().m_nMyDamageRank));
     m_rewards.clear();
     const auto& table = *TDataManager<WorldBossScoreRankRewardData>::m_pMySelf;
     int before = 0;

@@ -2,7 +2,7 @@
 
 #include "state/Texts.h"
 
-enum TextId { kRank = 204, kFromRank = 205, kToRank = 206 };
+enum TextId { kRank = 204, kFromRank = 205, kToRank = 206, kOwnRank = 207, kNoRank = 230 };
 static constexpr int kMedals = 3;
 
 void showRank(const Form& row, int rank) {
@@ -10,6 +10,10 @@ void showRank(const Form& row, int rank) {
         row.setShown(numbered("Image_89rank_", medal - 1), medal == rank);
     row.setShown("Label_95_2", rank > kMedals);
     row.setText("Label_95_2", langText(kRank, rank));
+}
+
+std::string ownRankText(int rank) {
+    return rank > 0 ? langText(kOwnRank, rank) : langText(kNoRank);
 }
 
 void showRanks(const Form& row, int first, int last, const char* firstLabel, const char* lastLabel) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "tables/TDataManager.h"
 #include "ui/IconRows.h"
 #include "ui/TemplateList.h"
@@ -7,6 +9,9 @@
 // A place in a ranking, in the first column of a row: medals "Image_89rank_0" to "_2" for the first three,
 // the number in "Label_95_2" for all others. Nothing below 1.
 void showRank(const Form& row, int rank);
+
+// The player's own place, also when he has none yet: below 1.
+std::string ownRankText(int rank);
 
 // The ranks that share a row: "4. - 10." in two labels, or a single place with its medal.
 void showRanks(const Form& row, int first, int last, const char* firstLabel, const char* lastLabel);

@@ -13,7 +13,7 @@
 
 namespace {
 
-enum TextId { kOwnTeam = 201, kOtherTeam = 202, kOwnRank = 207, kPower = 209, kNoRank = 230 };
+enum TextId { kOwnTeam = 201, kOtherTeam = 202, kOwnRank = 207, kPower = 209 };
 constexpr int kRowsOnPage = 20;
 
 // The same ranking as the one that is shown.
@@ -48,7 +48,7 @@ void RankingPages::load(const Form& window) {
 
 void RankingPages::showScores(const Form& panel) {
     const TeamBossFightDataManager::ScoreRankPage& page = teamBoss().m_ScoreRankPage;
-    panel.setText("Label_169", page.m_nRank > 0 ? langText(kOwnRank, page.m_nRank) : langText(kNoRank));
+    panel.setText("Label_169", ownRankText(page.m_nRank));
     panel.bindClick("Button_105", [this] { lookAtMyself(); });
     panel.bindClick("Button_105_0", [] { turnPage(-1); });
     panel.bindClick("Button_105_1", [] { turnPage(1); });

@@ -4,20 +4,14 @@
 
 #include "engine/Actions.h"
 #include "state/TeamBossFightDataManager.h"
-#include "state/Texts.h"
 #include "tables/TeamBossTables.h"
 #include "ui/IconRows.h"
 #include "windows/common/RankLabels.h"
 
 namespace {
 
-enum TextId { kOwnRank = 207, kNoRank = 230 };
 constexpr char kIcons[] = "item_icon_";
 constexpr int kRewardsOfKind = 4;  // a team that wins gets the second ones, too
-
-std::string ownRankText(int rank) {
-    return rank > 0 ? langText(kOwnRank, rank) : langText(kNoRank);
-}
 
 // With the dash that stands between the two labels.
 void showRankRange(const Form& row, int from, int to, const char* fromLabel, const char* toLabel) {
