@@ -68,13 +68,8 @@ int contributionOf(Player& player, PB_TeamCamp camp) {
 // What the game's lists promise for places and victories comes by letter.
 void pay(Player& player, const std::string& what, const std::vector<PB_Reward>& rewards) {
     if (rewards.empty()) return;
-    PB_Mail& mail = newLetter(player);
-    mail.set_mailid(++player.lastId);
-    mail.set_sender("Purser Pell");
-    mail.set_title("From the hunt");
-    mail.set_content("Dear colleague,\n" + what + " Please sign for the following.\nPell, Purser");
-    mail.set_createtime(engine::Clock::seconds() * 1000LL);
-    fill(mail.mutable_attachments(), rewards);
+    sendLetter(player, "Purser Pell", "From the hunt",
+               "Dear colleague,\n" + what + " Please sign for the following.\nPell, Purser", rewards);
 }
 
 std::vector<PB_Reward> rewardsForRank(const BossHunt& hunt, const char* table, const char* column, int rank) {

@@ -241,14 +241,7 @@ void enterStage(Player& player, PB_LeagueLoopStatus stage, long long firstMatch)
 
 void write(Player& player, const std::string& title, const std::string& text,
            const std::vector<PB_Reward>& rewards) {
-    PB_Mail& mail = newLetter(player);
-    mail.set_mailid(++player.lastId);
-    mail.set_sender("The League Office");
-    mail.set_title(title);
-    mail.set_content(text);
-    mail.set_createtime(now());
-    for (const PB_Reward& reward : rewards)
-        *mail.add_attachments() = reward;
+    sendLetter(player, "The League Office", title, text, rewards);
 }
 
 // The reward of a rank is that of the first row that reaches as far.

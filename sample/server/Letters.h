@@ -1,7 +1,10 @@
 #pragma once
 
-#include "PBGameModel_1.pb.h"
+#include <string>
+#include <vector>
+
 #include "sample/server/Player.h"
 
-// An empty letter on top of the player's others: the game lists them as they come.
-PB_Mail& newLetter(Player& player);
+// A letter on top of the player's others: the game lists them as they come.
+void sendLetter(Player& player, const std::string& sender, const std::string& title, const std::string& text,
+                const std::vector<PB_Reward>& rewards);

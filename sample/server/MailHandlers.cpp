@@ -1,13 +1,21 @@
 #include "PBGameMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Letters.h"
 
-PB_Mail& newLetter(Player& player) {
+void sendLetter(Player& player, const std::string& sender, const std::string& title, const std::string& text,
+                const std::vector<PB_Reward>& rewards) {
     auto& letters = *player.panel<SC21702>().mutable_mails();
     PB_Mail& letter = *letters.Add();
+    letter.set_mailid(++player.lastId);
+    letter.set_sender(sender);
+    letter.set_title(title);
+    letter.set_content(text);
+    letter.set_createtime(engine::Clock::seconds() * 1000LL);
+    for (const PB_Reward& reward : rewards)
+        *letter.add_attachments() = reward;
     for (int i = letters.size() - 1; i > 0; i--)
         letters.SwapElements(i, i - 1);
-    return letter;
 }
 
 static void onTakeAttachments(Player& player, const CS21703& request, SC21704& reply) {

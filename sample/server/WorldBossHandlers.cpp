@@ -76,16 +76,12 @@ static void pay(Player& player) {
     if (rank < 1) return;
     for (const TableRow& row : tableRows("world_boss_reward")) {
         if (row.number("rank") < rank) continue;
-        PB_Mail& mail = newLetter(player);
-        mail.set_mailid(now() * 10 + 1);
-        mail.set_sender("Purser Pell");
-        mail.set_title("She has gone home");
-        mail.set_content(
+        sendLetter(
+            player, "Purser Pell", "She has gone home",
             "Dear colleague,\nBrack's Mother has left the beach. Of everybody who has argued with her you "
             "were no. " +
-            std::to_string(rank) + ". Please sign for the following.\nPell, Purser");
-        mail.set_createtime(now() * 1000);
-        fill(mail.mutable_attachments(), row.goods("reward"));
+                std::to_string(rank) + ". Please sign for the following.\nPell, Purser",
+            row.goods("reward"));
         return;
     }
 }
