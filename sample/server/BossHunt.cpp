@@ -58,13 +58,6 @@ void begin(Player& player, BossHunt& hunt, long long now) {
     number(hunt.lastRanking);
 }
 
-int contributionOf(Player& player, PB_TeamCamp camp) {
-    int sum = 0;
-    for (const PB_BossActivityTeamMember& member : teamOf(player, camp))
-        sum += member.contributioninteam();
-    return sum;
-}
-
 // What the game's lists promise for places and victories comes by letter.
 void pay(Player& player, const std::string& what, const std::vector<PB_Reward>& rewards) {
     if (rewards.empty()) return;
@@ -113,7 +106,8 @@ void paySeason(Player& player, const BossHunt& hunt) {
 }
 
 void endMatch(Player& player, BossHunt& hunt) {
-    hunt.hasWon = contributionOf(player, PB_TeamCamp::self) >= contributionOf(player, PB_TeamCamp::enemy);
+    hunt.hasWon = contributionOf(teamOf(player, PB_TeamCamp::self)) >=
+                  contributionOf(teamOf(player, PB_TeamCamp::enemy));
     hunt.victories = hunt.hasWon ? hunt.victories + 1 : 0;
     payMatch(player, hunt);
     hunt.fought = 0;
@@ -267,6 +261,13 @@ std::vector<PB_BossActivityTeamMember> teamOf(Player& player, PB_TeamCamp camp) 
     for (size_t i = 0; i < members.size(); i++)
         members[i].set_rankinteam(int(i) + 1);
     return members;
+}
+
+int contributionOf(const std::vector<PB_BossActivityTeamMember>& members) {
+    int sum = 0;
+    for (const PB_BossActivityTeamMember& member : members)
+        sum += member.contributioninteam();
+    return sum;
 }
 
 // Five others have dealt what the player hasn't.

@@ -61,4 +61,5 @@ void bringNewBosses(Player& player, BossHunt& hunt, size_t number);
 // Rankings with the player in them, the best first.
 std::vector<PB_BossActivityScoreRankInfo> rankingByPoints(Player& player);
 std::vector<PB_BossActivityTeamMember> teamOf(Player& player, PB_TeamCamp camp);
+int contributionOf(const std::vector<PB_BossActivityTeamMember>& members);  // of all of them
 std::vector<BossHunt::Blow> blowsAt(const Player& player, const BossHunt::Boss& boss);

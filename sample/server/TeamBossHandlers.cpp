@@ -30,13 +30,6 @@ static Boss* findBoss(Player& player, int battleId) {
 
 // --- The match ---
 
-static int contributionOf(const std::vector<PB_BossActivityTeamMember>& members) {
-    int sum = 0;
-    for (const PB_BossActivityTeamMember& member : members)
-        sum += member.contributioninteam();
-    return sum;
-}
-
 // The teams don't do the same at the same time.
 static long long secondsOf(const BossHunt& hunt, PB_TeamCamp camp) {
     return engine::Clock::seconds() - hunt.matchBeganAt + (camp == PB_TeamCamp::self ? 0 : 50);
