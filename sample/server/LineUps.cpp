@@ -90,19 +90,18 @@ static int kindOf(const PB_Spar* spar) {
     return spar ? tableRow("spar", spar->spartemplateid()).number("type") : 0;
 }
 
-static const PB_HeroSpar* spot(const PB_Hero& hero, int position) {
-    for (const PB_HeroSpar& worn : hero.spars())
-        if (worn.herosparposition() == position) return &worn;
-    return nullptr;
+static const PB_HeroSpar* wornAt(PB_Hero& hero, int position) {
+    return findIn(hero.mutable_spars(), &PB_HeroSpar::herosparposition, position);
 }
 
 // 0 when there is none.
-static int placeFor(Player& player, const PB_Hero& hero, const PB_Spar& spar) {
+static int placeFor(Player& player, PB_Hero& hero, const PB_Spar& spar) {
     for (const PB_HeroSpar& worn : hero.spars())
         if (kindOf(findSpar(player, worn.sparid())) == kindOf(&spar)) return worn.herosparposition();
     const double level = valueOf(hero.heroproperties(), PB_HeroProperty::level);
     for (const TableRow& place : tableRows("spar_position"))
-        if (place.number("heroLevel") <= level && !spot(hero, place.number("id"))) return place.number("id");
+        if (place.number("heroLevel") <= level && !wornAt(hero, place.number("id")))
+            return place.number("id");
     return 0;
 }
 
@@ -113,7 +112,7 @@ Change changeSpars(Player& player, PB_Hero& hero, int operation, long long sparI
     if (operation == PB_SparOperation::wear_spar) {
         const int place = spar && !wearerOf(sparId) ? placeFor(player, hero, *spar) : 0;
         if (place == 0) return change;
-        if (const PB_HeroSpar* worn = spot(hero, place)) change.takenOff.push_back(worn->sparid());
+        if (const PB_HeroSpar* worn = wornAt(hero, place)) change.takenOff.push_back(worn->sparid());
         change.spar.set_sparid(sparId);
         change.spar.set_herosparposition(place);
     } else if (operation == PB_SparOperation::take_off_spar) {
