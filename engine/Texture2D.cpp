@@ -505,9 +505,8 @@ void TextureCache::deliver() {
     }
     std::vector<Impl::Call> calls;
     calls.swap(m_impl->answered);
-    for (const Impl::Call& call : calls)
-        if (call.texture) m_impl->textures.emplace(call.texture->m_path,
-                                                   call.texture);  // purged meanwhile
+    for (const Impl::Call& call : calls)  // those that were purged meanwhile come back
+        if (call.texture) m_impl->textures.emplace(call.texture->m_path, call.texture);
     for (const Impl::Finished& result : finished) {
         Ref<Texture2D> texture = m_impl->take(result);
         auto requests = m_impl->requests.find(result.path);

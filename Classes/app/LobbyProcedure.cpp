@@ -3,6 +3,7 @@
 #include "app/Steps.h"
 #include "state/Screen.h"
 #include "systems/EventSystem.h"
+#include "systems/Music.h"
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
 #include "systems/SceneManager.h"
@@ -97,7 +98,7 @@ void LobbyProcedure::Init() {
         ProfChunk music("LobbyProcedure::Play worldmap.mp3");
         if (hadOtherMusic || !SoundSystem::m_pMySelf->IsBackgroundMusicPlaying()) {
             SoundSystem::m_pMySelf->StopBackgroundMusic();
-            SoundSystem::m_pMySelf->PlayBackgroundMusic(steps::kWorldMapMusic);
+            SoundSystem::m_pMySelf->PlayBackgroundMusic(kWorldMapMusic);
         }
     }
     logEnter();

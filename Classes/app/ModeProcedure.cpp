@@ -9,6 +9,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
+#include "systems/Music.h"
 #include "systems/ProfSystem.h"
 #include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
@@ -64,7 +65,7 @@ bool enterJourney() {
         journey.setCurrentJourneyType(JourneyType::Normal);
     if (!open(EventId::kShowJourney)) return false;
     if (!SoundSystem::m_pMySelf->IsBackgroundMusicPlaying())
-        playMusic("JourneyProcedure::Play worldmap.mp3", steps::kWorldMapMusic);
+        playMusic("JourneyProcedure::Play worldmap.mp3", kWorldMapMusic);
     return true;
 }
 

@@ -4,12 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "systems/Music.h"
-
 // What most procedures do when they begin and end.
 namespace steps {
-
-using ::kWorldMapMusic;
 
 void push(std::initializer_list<int> eventIds);  // in their order
 void clearBattle();                              // nobody of the last battle is left
