@@ -7,7 +7,7 @@
 #include "sample/play/OwnServer.h"
 #include "sample/play/Session.h"
 #include "tests/TestPaths.h"
-#include "tests/logic/Battlefield.h"
+#include "tests/logic/Melee.h"
 
 namespace {
 
@@ -54,31 +54,14 @@ void heroWindow(benchmark::State& state) {
 }
 BENCHMARK(heroWindow)->Unit(benchmark::kMillisecond)->Iterations(60);
 
-struct Battle : Battlefield {
-    void TestBody() override {}
-    Battle() {
-        engine::setLogSink(nullptr);
-        engine::Director::get().openView("bench");
-        player.setDrawing(false);
-        begin();
-        const int heroes[] = {1010, 1020, 1030, 1040, 1050, 1060, 1070, 1080};
-        const int monsters[] = {8008, 8010, 1010203, 1010301};
-        for (int i = 0; i < 40; ++i) {
-            const float y = 90 + 20 * float(i / 2 % 9), far = 30 * float(i / 2 % 7);
-            FighterObject* fighter = i % 2 == 0 ? hero(heroes[i / 2 % 8], 500 - far, y)
-                                                : monster(monsters[i / 2 % 4], 600 + far, y);
-            fighter->m_Prop.m_nHp = fighter->m_Prop.m_nMaxHp = 100000000;
-        }
-        objects.SetIsAuto_MoveAndFight(true, eAutoFighterMode_All);
-        fight();
-        frames(150);
-        player.setDrawing(true);
-    }
-};
-
 // The most calls of all frames count: effects come and go.
 void battle(benchmark::State& state) {
-    Battle battle;
+    engine::Director::get().openView("bench");
+    Melee battle(40);
+    engine::setLogSink(nullptr);
+    battle.player.setDrawing(false);
+    battle.frames(150);
+    battle.player.setDrawing(true);
     int most = 0;
     double sum = 0;
     for (auto _ : state) {

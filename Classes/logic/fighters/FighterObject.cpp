@@ -203,7 +203,7 @@ void FighterObject::SetFighterState(eFighterState state) {
     const auto isTarget = [](eFighterState one) {
         return one != eFighterState_Dead && one != eFighterState_Hidden;
     };
-    if (isTarget(m_eFighterState) != isTarget(state)) ObjectManager::m_pMySelf->ForgetTargets();
+    if (isTarget(m_eFighterState) != isTarget(state)) objects().ForgetTargets();
     m_eFighterState = state;
     AdjustSkillButton();
     if (state == eFighterState_Stand) PlayStand();
