@@ -81,7 +81,7 @@ void EffectEjection::jump() {
 
 FighterObject* EffectEjection::FindEjectionTarget() const {
     const Fighters candidates = SkillManager::SelectTargetCamp(
-        objects().GetFighterObjectList(), m_pSkill ? m_pSkill->GetSide() : m_pSource->GetFighterCamp(),
+        objects().GetTargets(), m_pSkill ? m_pSkill->GetSide() : m_pSource->GetFighterCamp(),
         row().m_stTargetSelect.m_nCampRelation);
     FighterObject* nearest = nullptr;
     float best = std::min(kFarthest, float(row().m_nBounceRange));

@@ -98,7 +98,7 @@ IEffect::Fighters IEffect::GetRangeList(const SkillItemData::TargetSelectData& s
         half = preset[0]->m_Prop.m_nBodyWidth / 2;
     }
     Fighters result;
-    for (FighterObject* one : objects().GetFighterObjectList())
+    for (FighterObject* one : objects().GetTargets())
         if (canBeReached(*one) &&
             isInShape(*one, select.m_nRangeShape, select.m_fRangeWidth, select.m_fRangeLength, half))
             result.push_back(one);

@@ -58,7 +58,7 @@ float RushSkill::freeStep(float step, bool toTheRight) const {
     const float x = m_pSource->getPositionX();
     const int y = int(m_pSource->getPositionY());
     const float reach = step + float(m_pSource->m_Prop.m_nBodyWidth / 2);
-    for (const FighterObject* building : objects().GetFighterObjectList()) {
+    for (const FighterObject* building : objects().GetTargets()) {
         if (building->GetObjectType() != eObjectType_Building) continue;
         const int bottom = int(building->getPositionY()) + building->m_Prop.m_nGroundOffset;
         if (y <= bottom || y >= bottom + building->m_Prop.m_nBodyHeight) continue;
@@ -75,7 +75,7 @@ void RushSkill::strikePassed() {
     const int x = int(m_pSource->getPositionX());
     const int y = int(m_pSource->getPositionY());
     const auto candidates =
-        SkillManager::SelectTargetCamp(objects().GetFighterObjectList(), GetSideInMind(), row.m_nTargetCamp);
+        SkillManager::SelectTargetCamp(objects().GetTargets(), GetSideInMind(), row.m_nTargetCamp);
     const std::vector<engine::Ref<FighterObject>> kept(candidates.begin(), candidates.end());
     for (FighterObject* one : candidates) {
         if (one->m_bOnBuilding || one == m_pSource || m_setHitFighter.contains(one)) continue;
