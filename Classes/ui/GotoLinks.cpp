@@ -150,7 +150,7 @@ const std::map<int, Target>& targets() {
         {25, {Place::WorldBoss}},
         {26, {Place::Recharge}},
         {27, {Place::RankActivity, true}},
-        {kHeroShop, {Place::HeroShop, true}},
+        {kHeroShop, {Place::HeroShop}},
         {29, {Place::VipGifts}},
         {30, {Place::CorpsShop}},
         {31, {Place::WantedShop}},
@@ -226,10 +226,10 @@ const GotoCaller kFromMarketActivity = {
     {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16, 17,
      18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 33, 43},
     [](int link) {
-        bool comesBackAnyway = isBox(link) || (link >= 22 && link <= 24) || link == 33 || link == 43;
+        bool comesBackAnyway = isBox(link) || (link >= 22 && link <= 24) || link == 43;
         return comesBackAnyway ? 0 : EventId::kSaveMarketActivity;
     },
-    [](int link) { return link == 27 || link == 28 ? 0 : EventId::kCloseMarketActivity; },
+    [](int link) { return link == 27 ? 0 : EventId::kCloseMarketActivity; },
     [](int link) {
         bool isClosed = link == 24 && !UtilityHelpFunction::isFunctionOpen(FunctionId::DailyMissions);
         return isClosed ? lockHint(FunctionId::DailyMissions) : "";
@@ -237,13 +237,13 @@ const GotoCaller kFromMarketActivity = {
     {25},
 };
 
-// It closes by itself after every jump, and the lobby opens it again.
+// Whoever grows his heroes comes back through the town, which opens the targets again.
 const GotoCaller kFromFresherReward = {
     "FresherRewardWindow",
     {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15,
      16, 17, 18, 19, 20, 21, 27, 28, 34, 35, 36, 37, 38, 39, 40},
     [](int link) {
-        if (isBox(link)) return 0;
+        if (isBox(link) || link >= 34) return 0;
         return link <= 8 || link == 17 || link == 19 ? EventId::kSaveDayMissions : EventId::kSaveForReturn;
     },
     [](int link) { return link <= 8 ? EventId::kCloseDayMissions : EventId::kCloseLinkWindow; },

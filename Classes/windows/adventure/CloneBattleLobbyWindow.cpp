@@ -117,5 +117,5 @@ void CloneBattleLobbyWindow::join(const std::function<void(int)>& join) {
 
 void CloneBattleLobbyWindow::leave() {
     PushEvent(EventId::kCloseCloneBattleLobby);
-    leaveClones({3, 0, 1});
+    leaveClones({3, 0, 1, 2});
 }

@@ -57,17 +57,14 @@ void openSources(int itemId, int count) {
 
 ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {
     fillScreen();
-    comeBackBy(EventId::kReopenItemBag, [this] {
-        m_savedPage = m_pages.selected();
-        m_savedPosition = m_position;
-    });
+    comeBackBy(EventId::kReopenItemBag, [this] { savePlace(); });
     handle({
-        {EventId::kShowItemBag, Opens, [this] { m_pages.select(std::max(m_pages.selected(), 0)); }},
-        {EventId::kReopenItemBag, Opens,
+        {EventId::kShowItemBag, Opens,
          [this] {
-             m_position = m_savedPosition;
-             m_pages.select(m_savedPage);
+             if (m_isUsing) return showSavedPlace();
+             m_pages.select(std::max(m_pages.selected(), 0));
          }},
+        {EventId::kReopenItemBag, Opens, [this] { showSavedPlace(); }},
         {EventId::kItemAmountsChanged, WhileOpen,
          [this] {
              showPage();
@@ -79,10 +76,13 @@ ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {
              links.setLinkState(LinkToSystem::kItemBag, true);
              links.saveLinkProcedure(LinkToSystem::kItemBag, GetActiveProcedure());
              links.saveWindow(LinkToSystem::kItemBag, GetWindowName(), EventId::kShowItemBag);
+             savePlace();
+             m_isUsing = true;
          }},
         {EventId::kLeaveItemBag, WhileOpen,
          [this] {
              LinkToSystem::m_pMySelf->cleanSaveWindows(LinkToSystem::kItemBag);
+             m_isUsing = false;
              Destroy();
          }},
         {EventId::kCloseItemBag, WhileOpen, [this] { Destroy(); }},
@@ -124,6 +124,17 @@ void ItemBagWindow::onLoad() {
 void ItemBagWindow::onClose() {
     m_items.clear();
     m_position = -1;
+}
+
+void ItemBagWindow::savePlace() {
+    m_savedPage = m_pages.selected();
+    m_savedPosition = m_position;
+}
+
+void ItemBagWindow::showSavedPlace() {
+    m_isUsing = false;
+    m_position = m_savedPosition;
+    m_pages.select(m_savedPage);
 }
 
 // The things on a page

@@ -5,8 +5,10 @@
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "tables/MissionTables.h"
@@ -82,7 +84,24 @@ FresherRewardWindow::FresherRewardWindow() : IWindow("FresherRewardWindow") {
         {EventId::kNewServerTargetsChanged, WhileOpen, [this] { updateInfo(); }},
         {EventId::kNewServerAllTargetsRewarded, WhileOpen, [this] { showAllGoalTip(); }},
         {EventId::kCloseFresherReward, WhileOpen, [this] { Destroy(); }},
+        {EventId::kSaveDayMissions, WhileOpen, [this] { saveForReturn(LinkToSystem::kDayMissions); }},
+        {EventId::kSaveForReturn, WhileOpen, [this] { saveForReturn(LinkToSystem::kLinkWindow); }},
+        {EventId::kCloseDayMissions, WhileOpen, [this] { giveWay(); }},
+        {EventId::kCloseLinkWindow, WhileOpen, [this] { giveWay(); }},
     });
+}
+
+// The lobby opens it again: what the player does elsewhere may reach a target.
+void FresherRewardWindow::saveForReturn(int slot) {
+    LinkToSystem& links = *LinkToSystem::m_pMySelf;
+    links.setLinkState(slot, true);
+    links.saveLinkProcedure(slot, GetActiveProcedure());
+    links.saveWindow(slot, GetWindowName(), EventId::kShowLobby);
+}
+
+void FresherRewardWindow::giveWay() {
+    newServerTargets().setReOpend(true);
+    Destroy();
 }
 
 void FresherRewardWindow::onLoad() {
@@ -228,13 +247,9 @@ void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
     row.setEnabled("itemTemplate/btnLeaveFor", !target.m_bNoLink);
 }
 
-// The lobby opens the window again when the player comes back. What only opens a box over it lets it stay.
 void FresherRewardWindow::OnLeaveForClick(int achieveType) {
-    const auto* type = TDataManager<AchievementTypeData>::m_pMySelf->GetDataByID(achieveType);
-    if (!type || !followLink(type->m_nLinkId, kFromFresherReward)) return;
-    if (kFromFresherReward.saveEvent(type->m_nLinkId) == 0) return;
-    newServerTargets().setReOpend(true);
-    PushEvent(EventId::kCloseFresherReward);
+    if (const auto* type = TDataManager<AchievementTypeData>::m_pMySelf->GetDataByID(achieveType))
+        followLink(type->m_nLinkId, kFromFresherReward);
 }
 
 // The reward for all targets

@@ -15,6 +15,8 @@ protected:
     void onClose() override;
 
 private:
+    void saveForReturn(int slot);
+    void giveWay();  // the player has arrived where a target has led him
     void updateInfo();
     void showLocks();
     void updatePageInfo();

@@ -39,7 +39,7 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
     auto showPlayer = whenComplete([this] { m_parts.menu.showPlayer(); });
     auto remindAll = whenComplete([this] { remind(); });
     handle({
-        {EventId::kShowLobby, Opens},
+        {EventId::kShowLobby, Opens, [this] { bringTargetsBack(); }},
         {EventId::kCloseLobby, WhileOpen, [this] { Destroy(); }},
         {EventId::kLobbyPlayerChanged, WhileOpen, showPlayer},
         {EventId::kPlayerChanged, WhileOpen, showPlayer},
@@ -86,9 +86,13 @@ void LobbyWindow::onLoad() {
     m_parts.scene.addBuildings();
     addMenus();
     m_parts.scene.addEffects();
+}
 
-    // The player comes back from where a target of the new server has led him.
-    if (newServerTargets().isReOpened()) LobbyActivities::askForTargets(newServerTargets().m_nSelectedDay);
+// The player returns from where a target of the new server has led him.
+void LobbyWindow::bringTargetsBack() {
+    if (!newServerTargets().isReOpened() || isWaiting()) return;
+    LobbyActivities::askForTargets(newServerTargets().m_nSelectedDay);
+    waitForReply([] { newServerTargets().setReOpend(false); });
 }
 
 void LobbyWindow::addMenus() {

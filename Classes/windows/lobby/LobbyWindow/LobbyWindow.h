@@ -26,6 +26,7 @@ private:
     void remind();
     void showMail();
     void enterTown();
+    void bringTargetsBack();
 
     // New for each opening
     struct Parts {
