@@ -658,7 +658,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23419", ""},
         {"CS23501", "", [] { return mirrors().getProgress().m_llFinishNum == 1; }},
         {"CS23503", ""},
-        {"CS23505", ""},
+        {"CS23505", "targetId: -1"},
         {"CS23507", "battleResultType: win", [] { return mirrors().getProgress().m_llFinishNum == 2; }},
         {"CS23509", ""},
         {"CS23511", ""},
