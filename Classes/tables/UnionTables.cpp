@@ -21,8 +21,8 @@ TABLE(HeroUnionData, "hero_union") {
 TABLE(HeroUnionGroupData, "hero_union_define") {
     COLUMN(m_nGroupId).key();
     table.add(Column("star", Column::Type::SkippedInt)).key();
-    addUnread(table, "unused1");
-    addUnread(table, "unused2");
+    addUnread(table, "property");  // the server knows what a union raises, and by how much
+    addUnread(table, "value");
     COLUMN(m_strDescription).size(64);
 }
 
@@ -35,8 +35,8 @@ TABLE(HeroEquipUnionData, "hero_equipment_union") {
 TABLE(HeroEquipUnionGroupData, "hero_equipment_union_define") {
     COLUMN(m_nGroupId).key();
     COLUMN(m_nEquipId).key().link("equipment");
-    addUnread(table, "unused1");
-    addUnread(table, "unused2");
+    addUnread(table, "property");
+    addUnread(table, "value");
     COLUMN(m_strDescription).size(64);
 }
 

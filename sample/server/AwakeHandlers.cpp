@@ -34,12 +34,7 @@ static void share(Player& player, HeroProperty type, double gain, Reply& reply, 
     auto* shared = player.record.mutable_awakeformationproperties();
     setValue(shared, type, valueOf(*shared, type) + gain);
     *reply.mutable_awakeformationproperties() = *shared;
-    for (PB_Hero& hero : *player.record.mutable_herobag()) {
-        HeroProperties told;
-        refresh(player, hero, &told);
-        if (!told.empty()) changesOf(reply.mutable_heropropertynotify(), hero)->MergeFrom(told);
-    }
-    refreshPower(player, changed);
+    refreshAll(player, reply.mutable_heropropertynotify(), changed);
 }
 
 static void onPanel(Player& player, const CS22301&, SC22302& reply) {

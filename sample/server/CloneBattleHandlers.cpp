@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -50,6 +51,7 @@ static void makeTeam(Player& player, int heroId, Reply& reply) {
     const std::vector<Person> people = peopleOf(player);
     for (int i = 0; panel.rolehero_size() < kPlaces; i++)
         *panel.add_rolehero() = memberOf(people[10 + i], people[10 + i].heroes[1]);
+    panel.mutable_clonerewardview()->set_isok(panel.rolehero_size() >= panel.clonerewardview().target());
     *reply.mutable_clonepanel() = panel;
 }
 
@@ -112,8 +114,11 @@ static bool countWin(Player& player) {
     PB_CloneRoleHero& self = *panel.mutable_rolehero(0);
     if (self.times() >= panel.maxtargetarget()) return player.refuse("That was all for today.");
     self.set_times(self.times() + 1);
-    panel.mutable_clonerewardview()->set_isok(self.times() >= panel.clonerewardview().target());
     player.freeCloneBoxes = 1;
+    if (self.times() == panel.maxtargetarget() && panel.clonerewardview().isok())
+        sendLetter(player, "The Bath Attendant", "Somebody left this in the mirror",
+                   "All your fights are fought, and you were not alone. The hall pays what it has shown.",
+                   rewardsOf(panel.clonerewardview().rewards()));
     return true;
 }
 

@@ -104,9 +104,14 @@ void onWorkshop(Player& player, const CS22835&, SC22836& reply) {
 
 // The mine
 
+// The heap is larger in a better mine, until he begins to dig.
 PB_ArmyGroupMineBoard& mineOf(Player& player) {
+    constexpr double kHeap = 5000;
     PB_ArmyGroupMineBoard& mine = *player.panel<SC22830>().mutable_mineboard();
     mine.set_minelevel(player.panel<SC22836>().minelevel());
+    if (mine.freeexptimes() + mine.advexptimes() == 0 && !mine.finishexp())
+        mine.set_totalexpamount(
+            int(kHeap * (1 + tableRow("army_group_mine", mine.minelevel()).value("rate"))));
     return mine;
 }
 

@@ -152,6 +152,7 @@ static void onRaiseHero(Player& player, const CS21901& request, SC21902& reply) 
     setValue(hero->mutable_heroproperties(), type, step + 1);
     setValue(reply.mutable_heroproperties(), type, step + 1);
     refresh(player, *hero, reply.mutable_heroproperties(), reply.mutable_roleproperties());
+    refreshAll(player, reply.mutable_heropropertynotify(), reply.mutable_roleproperties());
     reply.set_ope(request.ope());
     reply.set_heroid(hero->heroid());
 }
@@ -167,7 +168,9 @@ static void onCallHero(Player& player, const CS21903& request, SC21904& reply) {
         return;
     }
     *reply.mutable_changeditem() = player.changeItem(hero.number("soulId"), -tickets);
-    *reply.mutable_newhero() = *player.record.add_herobag() = makeHero(player, request.herotemplateid());
+    *reply.mutable_newhero() = welcome(player, request.herotemplateid());
+    Player::Properties power;  // the next heartbeat tells it
+    refreshAll(player, reply.mutable_heropropertynotify(), &power);
 }
 
 template <class Items>
@@ -289,7 +292,8 @@ static void onDecompose(Player& player, const CS21909& request, SC21910& reply) 
         }
         removeFrom(player.record.mutable_herobag(), &PB_Hero::heroid, id);
     }
-    refreshPower(player, reply.mutable_decomposeresult()->mutable_roleproperties());
+    refreshAll(player, reply.mutable_decomposeresult()->mutable_heropropertynotify(),
+               reply.mutable_decomposeresult()->mutable_roleproperties());
 }
 
 // What people say about a hero: one list for everybody, to which the player adds.

@@ -144,6 +144,45 @@ static void appraise(PB_Hero& hero, const std::vector<HeroProperties>& worn, Her
     }
 }
 
+// What a union brings at present; an empty row when it isn't active. The lead's are with things: one piece of
+// each group is enough.
+static const TableRow& unionWithThings(Player& player, const PB_Hero& lead, int group) {
+    for (long long id : lead.equipments()) {
+        const PB_Equipment* piece = findEquipment(player, id);
+        const TableRow& gain =
+            tableRow("hero_equipment_union_define",
+                     {{"groupId", group}, {"equipId", piece ? piece->equiptemplateid() : 0}});
+        if (gain) return gain;
+    }
+    return tableRow("hero_equipment_union_define", -1);
+}
+
+// Those of others are with heroes whom the player has, and follow the stars of the least of them.
+static const TableRow& unionWithHeroes(Player& player, int group, const std::vector<int>& members) {
+    int star = 3;  // as far as the table goes
+    for (int member : members) {
+        const PB_Hero* hero = findHeroOfTemplate(player, member);
+        star = std::min(star, hero ? int(valueOf(hero->heroproperties(), PB_HeroProperty::starLevel)) : 0);
+    }
+    return tableRow("hero_union_define", {{"groupId", group}, {"star", star}});
+}
+
+static HeroProperties unionsOf(Player& player, const PB_Hero& hero) {
+    const bool isLead = hero.heroid() == player.record.mainhero();
+    Gains gains;
+    for (const TableRow& row : tableRows(isLead ? "hero_equipment_union" : "hero_union")) {
+        if (row.number("heroId") != hero.herotemplateid()) continue;
+        const int group = row.number("groupId");
+        const TableRow& gain = isLead ? unionWithThings(player, hero, group)
+                                      : unionWithHeroes(player, group, row.numbers("member"));
+        if (gain) gains[HeroProperty(gain.number("property"))] += gain.value("value");
+    }
+    HeroProperties properties;
+    for (auto [type, value] : gains)
+        setValue(&properties, type, value);
+    return properties;
+}
+
 static bool isInLineUp(const Player& player, long long heroId) {
     for (const PB_HeroFormation& team : player.record.formations())
         if (team.formationtype() == PB_HeroFormationType::main || team.formationtype() == td ||
@@ -164,11 +203,22 @@ void refresh(Player& player, PB_Hero& hero, bool isInLineUp, HeroProperties* tol
     for (const PB_HeroSpar& place : hero.spars())
         if (const PB_Spar* spar = findSpar(player, place.sparid())) worn.push_back(spar->sparproperties());
     if (isInLineUp) worn.push_back(player.record.awakeformationproperties());
+    worn.push_back(unionsOf(player, hero));
     appraise(hero, worn, told);
 }
 
 void refresh(Player& player, PB_Hero& hero, HeroProperties* told, Player::Properties* changed) {
     refresh(player, hero, told);
+    refreshPower(player, changed);
+}
+
+void refreshAll(Player& player, google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
+                Player::Properties* changed) {
+    for (PB_Hero& hero : *player.record.mutable_herobag()) {
+        HeroProperties told;
+        refresh(player, hero, &told);
+        if (!told.empty()) changesOf(heroes, hero)->MergeFrom(told);
+    }
     refreshPower(player, changed);
 }
 
@@ -236,9 +286,11 @@ PB_Hero grownHero(int templateId, int level, int star, int promotion,
     return hero;
 }
 
-PB_Hero makeHero(Player& player, int templateId) {
-    PB_Hero hero = grownHero(templateId, 1, std::max(1, tableRow("hero", templateId).number("star")), 0);
+PB_Hero& welcome(Player& player, int templateId) {
+    PB_Hero& hero = *player.record.add_herobag();
+    hero = grownHero(templateId, 1, std::max(1, tableRow("hero", templateId).number("star")), 0);
     hero.set_heroid(++player.lastId);
+    refresh(player, hero, nullptr);
     return hero;
 }
 

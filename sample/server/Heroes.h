@@ -19,13 +19,16 @@ PB_HeroFormation& formationOf(Player& player, PB_HeroFormationType type);
 double valueOf(const HeroProperties& properties, HeroProperty type);
 void setValue(HeroProperties* properties, HeroProperty type, double value);
 
-// A hero's values follow from the tables: from his level, stars, promotions and skills, and from what he
-// wears. Whoever changes any of that works them out anew; `told` gets those that are different now. They
+// A hero's values follow from the tables: from his level, stars, promotions, skills and unions, and from what
+// he wears. Whoever changes any of that works them out anew; `told` gets those that are different now. They
 // include what his lead has awakened for those who stand in a line-up.
 void refresh(Player& player, PB_Hero& hero, HeroProperties* told);
 // The same, and the player's power, which is that of his main line-up, follows.
 void refresh(Player& player, PB_Hero& hero, HeroProperties* told, Player::Properties* changed);
 void refreshPower(Player& player, Player::Properties* changed);
+// For what concerns several heroes: who has joined, left or risen is in a union with others.
+void refreshAll(Player& player, google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
+                Player::Properties* changed);
 // Where a reply tells of several heroes: the entry that is this one's.
 HeroProperties* changesOf(google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
                           const PB_Hero& hero);
@@ -35,7 +38,8 @@ void teach(Player& player, PB_Hero& hero, int experience, HeroProperties* told, 
 // The lead learns nothing by himself: he is always as far as the player.
 void teachLead(Player& player, PB_RewardsResult* result);
 
-PB_Hero makeHero(Player& player, int templateId);
+// A new one joins the player. Others may gain by it: refreshAll tells.
+PB_Hero& welcome(Player& player, int templateId);
 // Somebody else's, without an id. What he wears counts.
 PB_Hero grownHero(int templateId, int level, int star, int promotion,
                   const std::vector<HeroProperties>& worn = {});

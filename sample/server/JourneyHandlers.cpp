@@ -118,7 +118,10 @@ static void winTrial(Player& player, int stageId, PB_JourneyEndResult& result) {
         *result.mutable_groupstatusdata() = *state;
     }
     result.set_resulttype(win);
-    reward(player, tableRow("journey_single", stageId).goods("reward"), result);
+    std::vector<PB_Reward> rewards = tableRow("journey_single", stageId).goods("reward");
+    for (PB_Reward& goods : rewards)
+        goods.set_amount(goods.amount() * (doublesTrials(player) ? 2 : 1));
+    reward(player, rewards, result);
     bringFinds(player, stageId, result);
     count(player, Deed::Trial);
 }

@@ -5,14 +5,47 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
+#include "sample/server/Tables.h"
 
 // Bottles: what may lie in them stands in the texts of the draw's own reply, 22104-1 for the first card and
-// so on; everything is as likely.
-static std::vector<PB_Reward> drawFrom(Player& player,
-                                       const google::protobuf::RepeatedPtrField<PB_Reward>& pool, int times) {
+// so on. Things are as likely as each other, and heroes ten times rarer.
+using Pool = google::protobuf::RepeatedPtrField<PB_Reward>;
+
+static bool isHero(const PB_Reward& reward) {
+    return reward.type() == PB_Reward::hero;
+}
+
+static bool isGreatHero(const PB_Reward& reward) {
+    constexpr int kOrange = 5;
+    return isHero(reward) && tableRow("hero", reward.rewardvalue()).number("quality") == kOrange;
+}
+
+static PB_Reward drawOne(Player& player, const Pool& pool) {
+    PB_Reward drawn = pool[player.random(pool.size())];
+    while (isHero(drawn) && player.random(10) > 0)
+        drawn = pool[player.random(pool.size())];
+    return drawn;
+}
+
+static std::vector<PB_Reward> drawFrom(Player& player, const Pool& pool, int times) {
     std::vector<PB_Reward> drawn;
     for (int i = 0; i < times && !pool.empty(); i++)
-        drawn.push_back(pool[player.random(pool.size())]);
+        drawn.push_back(drawOne(player, pool));
+    return drawn;
+}
+
+// The card for diamonds counts down to a great hero, who comes for certain.
+static std::vector<PB_Reward> drawFrom(Player& player, const Pool& pool, int times, PB_LuckDraw& card) {
+    constexpr int kBetweenGreatOnes = 29;
+    std::vector<PB_Reward> great, drawn;
+    std::copy_if(pool.begin(), pool.end(), std::back_inserter(great), isGreatHero);
+    if (!card.has_orangerewardcount() || great.empty()) return drawFrom(player, pool, times);
+    for (int i = 0; i < times; i++) {
+        const bool isDue = card.orangerewardcount() == 0;
+        drawn.push_back(isDue ? great[player.random(int(great.size()))] : drawOne(player, pool));
+        card.set_orangerewardcount(isGreatHero(drawn.back()) ? kBetweenGreatOnes
+                                                             : card.orangerewardcount() - 1);
+    }
     return drawn;
 }
 
@@ -56,7 +89,8 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
     reply.set_drawtype(request.drawtype());
     reply.set_drawmode(request.drawmode());
     const SC22104& pool = player.panel<SC22104>(request.drawtype());
-    player.grant(drawFrom(player, pool.rewards(), !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10), reply);
+    const int draws = !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10;
+    player.grant(drawFrom(player, pool.rewards(), draws, *card), reply);
     *reply.mutable_luckdraws() = luckDrawsOf(player);
 }
 

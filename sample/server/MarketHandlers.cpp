@@ -89,6 +89,11 @@ bool hasMarketRewards(Player& player) {
                        [&](const auto& tab) { return timeLeft(tab) > 0 && hasReward(player, tab); });
 }
 
+bool doublesTrials(Player& player) {
+    const PB_OpeActLabel* tab = findIn(tabsOf(player), &PB_OpeActLabel::handletype, double_rewards);
+    return tab && timeLeft(*tab) > 0;
+}
+
 static void onTabs(Player& player, const CS23801&, SC23802& reply) {
     reply.clear_labels();
     for (const PB_OpeActLabel& tab : *tabsOf(player)) {
@@ -117,14 +122,17 @@ static void onDetails(Player& player, const google::protobuf::Message& request,
     if (!detail.has_link()) detail.set_link(-1);
 }
 
-// An entry whose reward is ready becomes one that is taken.
+// An entry whose reward is ready becomes one that is taken. Some cost diamonds even then.
 template <class Entry, class Reply>
-static void take(Player& player, int caseId, Entry* entry, Reply& reply) {
+static void take(Player& player, int caseId, Entry* entry, Reply& reply, int price = 0) {
     if (!runningActivity(player, caseId)) return;
     if (!entry || entry->rewardstatus() != 1) {
         player.refuse("There is nothing to take yet.");
         return;
     }
+    if (!player.pay(PB_RoleProperty::gold_ingot, std::max(price, 0),
+                    reply.mutable_rewardsresult()->mutable_roleproperties()))
+        return;
     entry->set_rewardstatus(2);
     player.grant(rewardsOf(entry->rewards()), reply);
 }
@@ -157,7 +165,8 @@ static void onSpent(Player& player, const CS23841& request, SC23842& reply) {
 
 static void onRecharged(Player& player, const CS23843& request, SC23844& reply) {
     auto* entries = player.panel<SC23820>(request.caseid()).mutable_continuousrechargeentries();
-    take(player, request.caseid(), findIn(entries, &PB_OpeActContinuousRecharge::id, request.id()), reply);
+    PB_OpeActContinuousRecharge* entry = findIn(entries, &PB_OpeActContinuousRecharge::id, request.id());
+    take(player, request.caseid(), entry, reply, entry ? entry->buyprice() : 0);
     reply.set_id(request.id());
 }
 
@@ -171,12 +180,7 @@ static void onSingleRecharge(Player& player, const CS23847& request, SC23848& re
 static void onSigned(Player& player, const CS23849& request, SC23850& reply) {
     auto* entries = player.panel<SC23882>(request.caseid()).mutable_signrechargeentries();
     PB_OpeActSignRecharge* entry = findIn(entries, &PB_OpeActSignRecharge::signdays, request.signdays());
-    const int price = entry && entry->rewardstatus() == 1 ? entry->buyprice() : 0;
-    if (!runningActivity(player, request.caseid()) ||
-        !player.pay(PB_RoleProperty::gold_ingot, price,
-                    reply.mutable_rewardsresult()->mutable_roleproperties()))
-        return;
-    take(player, request.caseid(), entry, reply);
+    take(player, request.caseid(), entry, reply, entry ? entry->buyprice() : 0);
     reply.set_signdays(request.signdays());
 }
 

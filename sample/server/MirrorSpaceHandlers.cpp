@@ -27,10 +27,10 @@ static void onInvite(Player& player, const CS23503&, SC23504&) {
     player.panel<SC23502>().set_invited(1);
 }
 
-// 0, or the player himself, is his own pool.
+// His own pool is -1.
 static void onBattle(Player& player, const CS23505& request, SC23506& reply) {
     const std::vector<Person> people = peopleOf(player);
-    const bool isOwn = request.targetid() == 0 || request.targetid() == player.record.playerid();
+    const bool isOwn = request.targetid() <= 0;
     const Person* friendly = findPerson(people, request.targetid());
     if (isOwn ? progressOf(player).finishnum() >= kGuards : !friendly) {
         player.refuse("Only water.");

@@ -158,10 +158,12 @@ void Player::give(const PB_Reward& reward, PB_RewardsResult* result) {
     if (reward.type() == PB_Reward::hero) {
         // A second one leaves as many fragments as it takes to call him.
         const TableRow& row = tableRow("hero", id);
-        if (findHeroOfTemplate(*this, id))
+        if (findHeroOfTemplate(*this, id)) {
             *result->add_addeditems() = changeItem(row.number("soulId"), row.number("soulCount"));
-        else
-            *result->add_addedheros() = *record.add_herobag() = makeHero(*this, id);
+        } else {
+            *result->add_addedheros() = welcome(*this, id);
+            refreshAll(*this, result->mutable_heropropertynotify(), result->mutable_roleproperties());
+        }
     }
     for (int i = 0; i < std::min(reward.amount(), 100); i++) {
         if (reward.type() == PB_Reward::equip)

@@ -151,6 +151,7 @@ bool hasGifts(Player& player, PB_GiftBagType kind);
 using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
+bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);
 // Heroes who belong together, and whether he has them.

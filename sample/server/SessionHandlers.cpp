@@ -121,6 +121,8 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
     growBattlePoints(player, reply);
+    // Not every reply that changes it has room for his power.
+    player.change(PB_RoleProperty::fighting, 0, reply.mutable_changedproperties());
     const int interval = player.record.logicparam().energyrefreshinterval();  // milliseconds
     long long now = engine::Clock::seconds();
     if (player.energySince == 0) player.energySince = now;

@@ -202,6 +202,77 @@ TEST_F(StandInGame, PurchasesCostWhatIsShownUntilTheMoneyIsGone) {
     EXPECT_THAT(client.diary, Contains("tip " + refusal));
 }
 
+TEST_F(StandInGame, OffersCostWhatTheirWindowShows) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|10000'"), "");
+    struct Offer {
+        const char *window, *which;
+        const char *purchase, *text;
+        std::function<int64_t()> price;  // in diamonds
+    };
+    const Offer offers[] = {
+        {"CS22101", "", "CS22103", "drawType: 2 drawMode: draw_series",
+         [] { return lottery().GetDataByType(2)->m_nSeriesDrawConsume; }},
+        {"CS22101", "", "CS22103", "drawType: 3 drawMode: draw_series",
+         [] { return lottery().GetDataByType(3)->m_nDrawConsume; }},
+        {"CS22403", "", "CS22405", "", [] { return ladder().getBuyTimesCost(); }},
+        {"CS22609", "", "CS22611", "chargeMode: auto_advanced_spar_charge",
+         [] { return spars().m_Charge.m_nTenAdvCost; }},
+        {"CS23803", "caseId: 11", "CS23843", "caseId: 11 id: 2",
+         [] { return marketActivities().m_Times.m_vecItem.at(1).m_nBuyPrice; }},
+        {"CS23803", "caseId: 16", "CS23849", "caseId: 16 signDays: 2",
+         [] { return marketActivities().m_Times.m_vecItem.at(1).m_nSignBuyPrice; }},
+        {"CS24101", "", "CS24109", "journeyId: 402",
+         [] { return wantedMissions().getMissions().at(1).m_nSwapCost; }},
+        {"CS24501", "", "CS24507", "drawMode: draw_series", [] { return limitLottery().m_nSeriesDrawCost; }},
+    };
+    for (const Offer& offer : offers) {
+        EXPECT_EQ(ask(offer.window, offer.which), "") << offer.window;
+        const int64_t price = offer.price(), diamonds = localPlayer().GetPlayerGoldIngot();
+        EXPECT_GT(price, 0) << offer.purchase;
+        EXPECT_EQ(ask(offer.purchase, offer.text), "") << offer.purchase;
+        EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds - price) << offer.purchase;
+    }
+}
+
+TEST_F(StandInGame, PromisesAreKept) {
+    enter();
+    // "All trials bring twice as much": the table says three.
+    const int tales = items().GetItemAmount(2113);
+    EXPECT_EQ(ask("CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"), "");
+    EXPECT_EQ(items().GetItemAmount(2113), tales + 6);
+
+    // "Draws to a great one"
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|10000'"), "");
+    EXPECT_EQ(ask("CS22101"), "");
+    auto greatHeroes = [] {
+        return std::count_if(lottery().m_vecLastRewards.begin(), lottery().m_vecLastRewards.end(),
+                             [](const GoodsItem& drawn) {
+                                 const auto* hero = heroes().GetDataById(int(drawn.m_llValue));
+                                 return drawn.m_nType == GoodsType::Hero && hero && hero->m_nQuality == 5;
+                             });
+    };
+    while (lottery().GetDataByType(2)->m_nOrangeRewardCount > 0)
+        ASSERT_EQ(ask("CS22103", "drawType: 2 drawMode: draw_once"), "");
+    EXPECT_EQ(ask("CS22103", "drawType: 2 drawMode: draw_once"), "");
+    EXPECT_EQ(greatHeroes(), 1);
+
+    // "Second Breakfast": Bosley is healthier as long as Nan is there.
+    const HeroData* bosley = heroes().GetDataByUId(2);
+    const int withNan = bosley->GetIntProperty(HeroProperty::MaxHp);
+    EXPECT_EQ(ask("CS21909", "heroIds: 4"), "");
+    EXPECT_EQ(bosley->GetIntProperty(HeroProperty::MaxHp), withNan - 160);
+
+    // What a team against reflections is shown comes when all fights are fought.
+    EXPECT_EQ(ask("CS24205", "heroID: 1050"), "");
+    EXPECT_EQ(ask("CS21701"), "");
+    const size_t letters = mails().getMailList().size();
+    for (int i = 0; i < 3; i++)
+        EXPECT_EQ(ask("CS24225"), "");
+    EXPECT_EQ(ask("CS21701"), "");
+    EXPECT_EQ(mails().getMailList().size(), letters + 1);
+}
+
 // The town, the line-up and the ladder name the same power, whatever has changed it.
 TEST_F(StandInGame, PowerIsOneNumber) {
     enter();
@@ -658,7 +729,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23419", ""},
         {"CS23501", "", [] { return mirrors().getProgress().m_llFinishNum == 1; }},
         {"CS23503", ""},
-        {"CS23505", ""},
+        {"CS23505", "targetId: -1"},
         {"CS23507", "battleResultType: win", [] { return mirrors().getProgress().m_llFinishNum == 2; }},
         {"CS23509", ""},
         {"CS23511", ""},
