@@ -507,11 +507,11 @@ effect ui/public_zhanlitisheng_01.effect class=WidgetFightPowerTipEffect
   sprite glow.png color=#ffd257 add
     size 0:0.5,0.3 0.2:4,0.8 1.6:4,0.8
     light 0:0 0.2:140 1.3:140 1.6:0
-  sprite power.png at=-105,0
-    at 0:-105,-40 0.25:-105,0/back 1.2:-105,0 1.6:-105,40
+  sprite power.png at=-65,0
+    at 0:-65,-40 0.25:-65,0/back 1.2:-65,0 1.6:-65,40
     light 0:0 0.2:255 1.2:255 1.6:0
-  sprite power.png at=70,0 member=mFighterNumSprite
-    at 0:70,-40 0.3:70,0/back 1.2:70,0 1.6:70,40
+  sprite power.png at=64,0 member=mFighterNumSprite
+    at 0:64,-40 0.3:64,0/back 1.2:64,0 1.6:64,40
     light 0:0 0.2:255 1.2:255 1.6:0
 
 # ---- Battles: strokes
