@@ -23,6 +23,6 @@ WarExample warExample(int number) {
             corps[number % 3],
             1 + number % 2,
             20 + (number * 7) % 20,
-            4000 + (number * 613) % 9000,
+            13000 - (number * 613) % 9000,
             28800 + number * 611};
 }
