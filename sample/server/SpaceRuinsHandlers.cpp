@@ -22,6 +22,17 @@ static Person guardOf(const Player& player, int floor) {
     return people[std::max(0, int(people.size()) - floor)];
 }
 
+// Gold by level and floor, and at every fifth what the table says.
+static std::vector<PB_Reward> chestOf(Player& player, int floor) {
+    const long long level = player.amountOf(PB_RoleProperty::level);
+    // As the window works it out, to the last coin.
+    const float gold = float(tableRow("expedition_reward_gold", int(level)).value("gold")) *
+                       float(tableRow("expedition_gold_coefficient", floor).value("coefficient"));
+    const int fixed = tableRow("expedition_reward", (level >= 30 ? 100 : 0) + floor).number("reward");
+    return {makeReward(PB_Reward::gold, int(gold)),
+            makeReward(PB_Reward::expedition_coin, fixed > 0 ? fixed : 5)};
+}
+
 // A new floor: its guard, its chest, nothing fought for yet.
 static void goTo(Player& player, int floor) {
     PB_ExpeditionSectionInfo& section = sectionOf(player);
@@ -33,22 +44,14 @@ static void goTo(Player& player, int floor) {
     section.set_remainfreeopenchesttimes(1);
     section.set_remainadvopenchesttimes(2);
     section.set_advopenchestcost(20);
+    section.clear_fixedrewards();
+    *section.add_fixedrewards() = chestOf(player, floor)[1];
     PB_ExpeditionOpponent& opponent = *section.mutable_opponent();
     opponent.Clear();
     opponent.set_identification(guard.id);
     opponent.set_name(guard.name);
     opponent.set_fighting(guard.power);
     fill(opponent.mutable_heros(), heroViewsOf(guard));
-}
-
-// Gold by level and floor, and at every fifth what the table says.
-static std::vector<PB_Reward> chestOf(Player& player, int floor) {
-    const long long level = player.amountOf(PB_RoleProperty::level);
-    const double gold = tableRow("expedition_reward_gold", int(level)).value("gold") *
-                        tableRow("expedition_gold_coefficient", floor).value("coefficient");
-    const int fixed = tableRow("expedition_reward", (level >= 30 ? 100 : 0) + floor).number("reward");
-    return {makeReward(PB_Reward::gold, int(gold)),
-            makeReward(PB_Reward::expedition_coin, fixed > 0 ? fixed : 5)};
 }
 
 static void onPanel(Player& player, const CS23401& request, SC23402& reply) {

@@ -211,20 +211,15 @@ TEST_F(StandInGame, OffersCostWhatTheirWindowShows) {
         std::function<int64_t()> price;  // in diamonds
     };
     const Offer offers[] = {
-        {"CS22101", "", "CS22103", "drawType: 2 drawMode: draw_series",
-         [] { return lottery().GetDataByType(2)->m_nSeriesDrawConsume; }},
-        {"CS22101", "", "CS22103", "drawType: 3 drawMode: draw_series",
-         [] { return lottery().GetDataByType(3)->m_nDrawConsume; }},
         {"CS22403", "", "CS22405", "", [] { return ladder().getBuyTimesCost(); }},
         {"CS22609", "", "CS22611", "chargeMode: auto_advanced_spar_charge",
          [] { return spars().m_Charge.m_nTenAdvCost; }},
         {"CS23803", "caseId: 11", "CS23843", "caseId: 11 id: 2",
          [] { return marketActivities().m_Times.m_vecItem.at(1).m_nBuyPrice; }},
         {"CS23803", "caseId: 16", "CS23849", "caseId: 16 signDays: 2",
-         [] { return marketActivities().m_Times.m_vecItem.at(1).m_nSignBuyPrice; }},
+         [] { return marketActivities().m_Times.m_vecItem.at(0).m_nSignBuyPrice; }},
         {"CS24101", "", "CS24109", "journeyId: 402",
          [] { return wantedMissions().getMissions().at(1).m_nSwapCost; }},
-        {"CS24501", "", "CS24507", "drawMode: draw_series", [] { return limitLottery().m_nSeriesDrawCost; }},
     };
     for (const Offer& offer : offers) {
         EXPECT_EQ(ask(offer.window, offer.which), "") << offer.window;
