@@ -161,6 +161,14 @@ effect star-on.effect
   sprite ring.png at=0,0 color=#ffe28a add
     size 0:0 0.20:0.2 0.60:1.10/out
     light 0:0 0.19:0 0.20:255 0.60:0
+# As large as the stars in a row.
+effect star-lands.effect
+  sprite star.png at=0,0 size=0.56
+    size 0:1.7 0.22:0.5/in 0.34:0.66 0.46:0.56
+    light 0:0 0.15:255
+  sprite ring.png at=0,0 color=#ffe28a add
+    size 0:0 0.20:0.1 0.60:0.6/out
+    light 0:0 0.19:0 0.20:255 0.60:0
 effect stars-five.effect
   sprite star.png at=-72,-6 size=0.8
     size 0:2.40 0.00:2.40 0.22:0.72/in 0.34:0.92 0.46:0.8
