@@ -1,5 +1,8 @@
 #include "windows/adventure/BattleHeroes.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/ModeScene.h"
 #include "state/HeroDataManager.h"
@@ -53,6 +56,24 @@ const HeroData* heroInBattle(int64_t heroId) {
     return copy ? copy : heroes().GetDataByUId(heroId);
 }
 
+void centreBattleHeroes(const Form& window) {
+    std::vector<engine::Widget*> places;
+    std::vector<float> all, taken;
+    for (int i = 0; i < kPlaces; ++i) {
+        places.push_back(window.find(numbered("Image_hero_bg_", i)));
+        all.push_back(places.back()->getPosition().x);
+        if (places.back()->isVisible()) taken.push_back(all.back());
+    }
+    if (taken.empty()) return;
+    const auto middle = [](const std::vector<float>& row) {
+        const auto ends = std::minmax_element(row.begin(), row.end());
+        return (*ends.first + *ends.second) / 2;
+    };
+    const float missing = middle(all) - middle(taken);
+    for (engine::Widget* place : places)
+        place->setPositionX(place->getPosition().x + missing);
+}
+
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken) {
     const std::vector<int64_t> heroes = SceneManager::m_pMySelf->getCurrentSceneLastBattleFormationList();
     for (int i = 0; i < kPlaces; ++i) {
@@ -70,5 +91,6 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
         slot.setText(dealt, objects().GetFighterDamage(fighterIdOf(id)));
         slot.setText(taken, objects().GetFighterAfford(fighterIdOf(id)));
     }
+    centreBattleHeroes(window);
     return std::min(int(heroes.size()), kPlaces);
 }

@@ -12,5 +12,8 @@ class HeroData;
 // Answers how many there are.
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken);
 
+// Moves the places so that those that are taken stand around the middle, however many they are.
+void centreBattleHeroes(const Form& window);
+
 // One of the player's heroes as he has fought: for the league there are copies. Null for a stranger.
 const HeroData* heroInBattle(int64_t heroId);

@@ -200,6 +200,13 @@ void VectorWindow::flyRewardsIn() {
         row.widget()->setScale(0);
         row.widget()->runAction(sequence({delay(0.15f + float(i) * 0.1f), scaleTo(0.1f, 1)}));
     });
+    if (const Widget* first = list.row(0).widget()) {  // few of them stand in the middle
+        ListView* row = list.list();
+        const float step = first->getContentSize().width + row->getItemsMargin();
+        const float free =
+            row->getContentSize().width + row->getItemsMargin() - step * float(m_rewards.size());
+        row->setPositionX(row->getPosition().x + std::max(0.0f, free / 2));
+    }
     after(0.25f + float(m_rewards.size()) * 0.1f, [this] { arrive(); });
 }
 

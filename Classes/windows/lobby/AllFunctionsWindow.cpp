@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "PBGameMessage_1.pb.h"
+#include "engine/Text.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"
@@ -125,10 +126,12 @@ void AllFunctionsWindow::showBossHours() {
     auto hour = [](int64_t milliseconds) {
         return timeOfDayText(TimeSystem::GetLocalDateBySecond(milliseconds / 1000));
     };
-    part("Button_4")
-        .part("Image_48")
-        .setText("Label_49_0", hour(localPlayer().getWorldBossSceneEntryTime()) + "-" +
-                                   hour(localPlayer().getWorldBossSceneExitTime()));
+    const std::string hours = hour(localPlayer().getWorldBossSceneEntryTime()) + "-" +
+                              hour(localPlayer().getWorldBossSceneExitTime());
+    const Form button = part("Button_4");
+    button.part("Image_48").setText("Label_49_0", hours);
+    // The lock darkens them, and may show them once more.
+    if (Text* onLock = button.part("Image_lock").findIfThere<Text>("Label_49_0")) onLock->setString(hours);
 }
 
 void AllFunctionsWindow::showReminders() {

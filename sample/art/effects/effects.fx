@@ -378,6 +378,15 @@ effect won.effect
   particles ql_resource/effect/confetti.plist at=0,60
 effect won-{1,2,3}.effect
   effect ql_resource/effect/stars-$1.effect at=0,41
+# Before the page that tells about a lost battle: it makes room for it.
+effect lost.effect
+  sprite banner-steel.png
+    at 0:0,240 0.5:0,0/bounce 1.5:0,0 1.8:0,120/in
+    light 0:255 1.5:255 1.8:0
+  sprite defeat.png
+    at 0:0,6 1.5:0,6 1.8:0,126/in
+    light 0:0 0.5:0 0.9:255 1.5:255 1.8:0
+  particles ql_resource/effect/rain.plist at=0,340
 effect defeat.effect
   sprite banner-steel.png
     at 0:0,240 0.5:0,0/bounce 2.6:0,0
@@ -501,8 +510,15 @@ effect ready.effect 1.6 loop
     size 0:0 0.6:0 0.9:0.6 1.2:0 1.6:0
   sprite twinkle.png color=#fff3c4 at=-30,-10 add
     size 0:0 1:0 1.3:0.5 1.6:0
+# Around the switch that is on: they fight alone.
+effect auto-light.effect loop
+  sprite circle.png color=#ffe39a size=0.7 add
+    light 0:120 0.5:255 1:120
+effect bar-tip.effect loop
+  sprite glow.png color=#ffe39a at=0,3 size=0.22 add
+    light 0:140 0.4:255 0.8:140
 effect bar-light.effect loop
-  sprite glow.png color=#ffb347 size=2.4,0.22 add
+  sprite glow.png color=#ffb347 at=0,3 size=2.4,0.22 add
     light 0:90 0.5:220 1:90
 effect ui/ui_zhandoukaishi_01.effect
   sprite banner.png

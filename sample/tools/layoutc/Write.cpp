@@ -179,11 +179,12 @@ private:
     }
 
     // "pop in", "pop out", "fade in", "fade out", "slide in left", "slide out bottom", "pulse", "spin" or
-    // "still", then seconds, "after=SECONDS" and "loop".
+    // "still", then seconds, "after=SECONDS" and "loop"; "from=0.8" for a pop that doesn't begin with
+    // nothing.
     Value move(const Item& item, const AnimationLine& animation, Vec2 place, Rect holder) {
         const std::string& what = animation.words[0];
         bool out = false, loop = false;
-        float seconds = 0, after = 0;
+        float seconds = 0, after = 0, smallest = 0;
         Vec2 away;
         bool isSlide = what == "slide";
         for (size_t i = 1; i < animation.words.size(); ++i) {
@@ -198,6 +199,8 @@ private:
                 loop = true;
             else if (std::sscanf(word.c_str(), "after=%f", &value) == 1 && value >= 0)
                 after = value;
+            else if (what == "pop" && std::sscanf(word.c_str(), "from=%f", &value) == 1 && value >= 0)
+                smallest = value;
             else if (isSlide && (word == "left" || word == "right"))
                 away.x = word == "left" ? -holder.width : holder.width;
             else if (isSlide && (word == "bottom" || word == "top"))
@@ -221,7 +224,7 @@ private:
         };
         auto last = [&](float usual) { return after + (seconds > 0 ? seconds : usual); };
         if (what == "pop") {
-            float from = out ? 1 : 0, to = 1 - from, end = last(0.28f);
+            float from = out ? 1 : smallest, to = out ? smallest : 1, end = last(0.28f);
             track("scale", {{after, from, from}, {end, to, to}}, out ? "backIn" : "backOut");
         } else if (what == "fade") {
             track("opacity", {{after, out ? 255.0f : 0.0f}, {last(0.3f), out ? 0.0f : 255.0f}}, nullptr);

@@ -30,7 +30,8 @@ private:
         int animation = -1;
     };
     void addBoss();
-    void addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules);
+    void addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules,
+                   float lane);
     void show(Player& player) const;
     void sendPlayersHome();
 
