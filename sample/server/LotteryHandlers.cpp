@@ -5,6 +5,7 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
+#include "sample/server/Tables.h"
 
 // Bottles: what may lie in them stands in the texts of the draw's own reply, 22104-1 for the first card and
 // so on; everything is as likely.
@@ -13,6 +14,36 @@ static std::vector<PB_Reward> drawFrom(Player& player,
     std::vector<PB_Reward> drawn;
     for (int i = 0; i < times && !pool.empty(); i++)
         drawn.push_back(pool[player.random(pool.size())]);
+    return drawn;
+}
+
+// A card that counts the draws to a great one: when none is left, the best of those who may come does, and it
+// counts from the beginning.
+constexpr int kDrawsToGreatOne = 10;
+
+static PB_Reward drawGreatOne(Player& player, const google::protobuf::RepeatedPtrField<PB_Reward>& pool) {
+    const auto qualityOf = [](const PB_Reward& reward) {
+        return reward.type() == PB_Reward::hero ? tableRow("hero", reward.rewardvalue()).number("quality")
+                                                : 0;
+    };
+    int best = 0;
+    for (const PB_Reward& reward : pool)
+        best = std::max(best, qualityOf(reward));
+    std::vector<PB_Reward> great;
+    for (const PB_Reward& reward : pool)
+        if (qualityOf(reward) == best) great.push_back(reward);
+    return great[size_t(player.random(int(great.size())))];
+}
+
+static std::vector<PB_Reward> drawFor(Player& player, PB_LuckDraw& card, int times) {
+    const auto& pool = player.panel<SC22104>(card.drawtype()).rewards();
+    std::vector<PB_Reward> drawn = drawFrom(player, pool, times);
+    if (!card.has_orangerewardcount()) return drawn;
+    for (PB_Reward& reward : drawn) {
+        const int left = card.orangerewardcount();
+        if (left == 0) reward = drawGreatOne(player, pool);
+        card.set_orangerewardcount(left == 0 ? kDrawsToGreatOne - 1 : left - 1);
+    }
     return drawn;
 }
 
@@ -55,8 +86,7 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
     count(player, Deed::Bottle, isSeries ? 10 : 1);
     reply.set_drawtype(request.drawtype());
     reply.set_drawmode(request.drawmode());
-    const SC22104& pool = player.panel<SC22104>(request.drawtype());
-    player.grant(drawFrom(player, pool.rewards(), !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10), reply);
+    player.grant(drawFor(player, *card, !isSeries ? 1 : card->drawtype() == 3 ? 6 : 10), reply);
     *reply.mutable_luckdraws() = luckDrawsOf(player);
 }
 
