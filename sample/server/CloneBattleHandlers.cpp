@@ -31,6 +31,12 @@ static bool isCandidate(Player& player, int heroId) {
     return std::find(heroes.begin(), heroes.end(), heroId) != heroes.end();
 }
 
+// What the boxes hold, one of these each. The team's window shows them beforehand.
+static std::vector<PB_Reward> boxes() {
+    constexpr int kTallTale = 2113;
+    return {makeReward(PB_Reward::hero_coin, 30), makeReward(PB_Reward::item, 2, kTallTale)};
+}
+
 template <class Reply>
 static void makeTeam(Player& player, int heroId, Reply& reply) {
     SC24202& state = stateOf(player);
@@ -44,12 +50,14 @@ static void makeTeam(Player& player, int heroId, Reply& reply) {
     panel.set_heroid(heroId);
     panel.set_isauto(true);
     panel.set_maxtargetarget(3);
-    panel.mutable_clonerewardview()->set_target(3);
-    *panel.mutable_clonerewardview()->add_rewards() = makeReward(PB_Reward::gold_ingot, 50);
+    fill(panel.mutable_clonerewardview()->mutable_rewards(), boxes());
     *panel.add_rolehero() = memberOf(asPerson(player), heroId);
     const std::vector<Person> people = peopleOf(player);
     for (int i = 0; panel.rolehero_size() < kPlaces; i++)
         *panel.add_rolehero() = memberOf(people[10 + i], people[10 + i].heroes[1]);
+    constexpr int kEnough = 3;
+    panel.mutable_clonerewardview()->set_target(kEnough);
+    panel.mutable_clonerewardview()->set_isok(panel.rolehero_size() >= kEnough);
     *reply.mutable_clonepanel() = panel;
 }
 
@@ -112,7 +120,6 @@ static bool countWin(Player& player) {
     PB_CloneRoleHero& self = *panel.mutable_rolehero(0);
     if (self.times() >= panel.maxtargetarget()) return player.refuse("That was all for today.");
     self.set_times(self.times() + 1);
-    panel.mutable_clonerewardview()->set_isok(self.times() >= panel.clonerewardview().target());
     player.freeCloneBoxes = 1;
     return true;
 }
@@ -134,9 +141,8 @@ static void onBox(Player& player, const CS24219&, SC24220& reply) {
                     reply.mutable_rewardsresult()->mutable_roleproperties()))
         return;
     player.freeCloneBoxes = 0;
-    const PB_Reward boxes[] = {makeReward(PB_Reward::hero_coin, 30), makeReward(PB_Reward::item, 2, 2113),
-                               makeReward(PB_Reward::item, 3, 1060), makeReward(PB_Reward::gold, 8000)};
-    player.grant({boxes[player.random(4)]}, reply);
+    const std::vector<PB_Reward> all = boxes();
+    player.grant({all[size_t(player.random(int(all.size())))]}, reply);
 }
 
 static void onAuto(Player& player, const CS24221& request, SC24222& reply) {

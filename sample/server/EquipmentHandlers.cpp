@@ -133,7 +133,9 @@ static void onRefine(Player& player, const CS21609& request, SC21610& reply) {
     }
     if (!payItems(player, items, counts, result)) return;
     player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
-    const double rate = row.value(request.useluckystone() ? "luckySuccessRate" : "successRate");
+    const double rate =
+        row.value(request.useluckystone() ? "luckySuccessRate" : "successRate") +
+        tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level))).value("refineBonus");
     reply.set_refinestate(SC21610::refine_fail);
     if (player.random(1000) < rate * 1000) {
         reply.set_refinestate(SC21610::refine_success);
