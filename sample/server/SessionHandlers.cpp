@@ -17,6 +17,8 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
         history.set_serverid(1);
         history.set_rolename(player.record.name());
         history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
+        history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
+        history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
     }
 }
 
