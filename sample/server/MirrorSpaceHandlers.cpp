@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 
 // The mirror pool: three reflections guard three boxes. Friends may be helped, and help.
@@ -27,35 +28,27 @@ static void onInvite(Player& player, const CS23503&, SC23504&) {
     player.panel<SC23502>().set_invited(1);
 }
 
-// His own pool is -1.
-static void onBattle(Player& player, const CS23505& request, SC23506& reply) {
-    const std::vector<Person> people = peopleOf(player);
-    const bool isOwn = request.targetid() <= 0;
-    const Person* friendly = findPerson(people, request.targetid());
-    if (isOwn ? progressOf(player).finishnum() >= kGuards : !friendly) {
+// His own heroes look back at him. They are a little weaker, less so from mirror to mirror.
+static void onBattle(Player& player, const CS23505&, SC23506& reply) {
+    const int beaten = int(progressOf(player).finishnum());
+    if (beaten >= kGuards) {
         player.refuse("Only water.");
         return;
     }
-    player.mirrorTarget = isOwn ? 0 : request.targetid();
-    fill(reply.mutable_arenaheros(), fightersOf(people[people.size() - 3 - progressOf(player).finishnum()]));
+    for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells())
+        if (const PB_Hero* hero = findHero(player, cell.heroid()))
+            *reply.add_arenaheros() = asFighter(*hero, hero->heroid() == player.record.mainhero());
+    weaken(reply.mutable_arenaheros(), 0.6 + 0.1 * beaten);
 }
 
 static void onBattleEnd(Player& player, const CS23507& request, SC23508& reply) {
-    SC23502& panel = player.panel<SC23502>();
     PB_ImageSpaceProgress& progress = progressOf(player);
+    if (request.battleresulttype() == win)
+        progress.set_finishnum(std::min<long long>(progress.finishnum() + 1, kGuards));
     reply.set_validateresulttype(SC23508::success);
     reply.set_battleresulttype(request.battleresulttype());
-    if (request.battleresulttype() == win && player.mirrorTarget == 0) {
-        progress.set_finishnum(std::min<long long>(progress.finishnum() + 1, kGuards));
-    } else if (request.battleresulttype() == win && panel.remainassisttimes() > 0) {
-        panel.set_remainassisttimes(panel.remainassisttimes() - 1);
-        for (const PB_Reward& reward : thanks()) {
-            *reply.add_assistrewards() = reward;
-            player.give(reward, reply.mutable_rewardsresult());
-        }
-    }
     *reply.mutable_progress() = progress;
-    reply.set_remainassisttimes(panel.remainassisttimes());
+    reply.set_remainassisttimes(player.panel<SC23502>().remainassisttimes());
 }
 
 static void onInvitations(Player& player, const CS23509&, SC23510& reply) {

@@ -168,7 +168,7 @@ std::vector<PB_Spar> sparsOf(const Person& person) {
     return spars;
 }
 
-static PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead) {
+PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead) {
     PB_ArenaHero fighter;
     fighter.set_herotemplateid(hero.herotemplateid());
     *fighter.mutable_heroproperties() = hero.heroproperties();
@@ -184,6 +184,13 @@ static PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead) {
 
 PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead) {
     return asFighter(grownHero(templateId, level, star, promotionOf(level)), isLead);
+}
+
+void weaken(google::protobuf::RepeatedPtrField<PB_ArenaHero>* fighters, double share) {
+    for (PB_ArenaHero& fighter : *fighters)
+        for (auto property : {PB_HeroProperty::maxHp, PB_HeroProperty::attack, PB_HeroProperty::magicAttack})
+            setValue(fighter.mutable_heroproperties(), property,
+                     share * valueOf(fighter.heroproperties(), property));
 }
 
 std::vector<PB_ArenaHero> fightersOf(const Person& person) {

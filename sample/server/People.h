@@ -30,6 +30,8 @@ std::vector<PB_Spar> sparsOf(const Person& person);
 // His heroes as they fight.
 PB_ArenaHero fighterOf(int templateId, int level, int star, bool isLead);
 std::vector<PB_ArenaHero> fightersOf(const Person& person);
+PB_ArenaHero asFighter(const PB_Hero& hero, bool isLead);
+void weaken(google::protobuf::RepeatedPtrField<PB_ArenaHero>* fighters, double share);
 
 template <class List, class Entry>
 void fill(List* list, const std::vector<Entry>& entries) {

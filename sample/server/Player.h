@@ -34,7 +34,6 @@ struct Player {
     int wantedId = 0;                // the stage of the wanted mission that he fights for
     int bossPoints = 0;              // what he has paid for his fight with a team boss
     std::shared_ptr<BossHunt> hunt;  // of both teams, since he has first heard of it
-    long long mirrorTarget = 0;      // whose reflections he fights; 0 his own
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
     long long dungeonDamage = 0;   // his hardest blow at the present boss

@@ -175,12 +175,17 @@ static void onBuyEnergy(Player& player, const CS21015&, SC21016& reply) {
 }
 
 // Every time of the day at the same price, so that ten at once cost ten times what the window shows.
-static const int kGoldTimesADay = 20, kGoldAtATime = 20000, kGoldPrice = 20;
+static const int kGoldAtATime = 20000, kGoldPrice = 20;
+
+// He keeps some more for friends of the house.
+static int goldTimesADay(const Player& player) {
+    return 10 + 5 * int(player.amountOf(PB_RoleProperty::vip_level));
+}
 
 template <class Reply>
 static void tellGoldPrice(const Player& player, Reply& reply) {
     reply.set_buygoldcount(player.goldBuyTimes);
-    reply.set_maxbuygoldcount(kGoldTimesADay);
+    reply.set_maxbuygoldcount(goldTimesADay(player));
     reply.set_buygoldconsume(kGoldPrice);
     reply.set_goldamount(kGoldAtATime);
 }
@@ -197,7 +202,7 @@ static PB_GainGoldMode luckOf(int purchase) {
 }
 
 static void onBuyGold(Player& player, const CS21021& request, SC21022& reply) {
-    const int left = kGoldTimesADay - player.goldBuyTimes;
+    const int left = goldTimesADay(player) - player.goldBuyTimes;
     if (left < 1) {
         player.refuse("The till is empty for today.");
         return;

@@ -114,11 +114,7 @@ static void onBattle(Player& player, const CS23403&, SC23404& reply) {
         return;
     }
     fill(reply.mutable_arenaheros(), fightersOf(guardOf(player, floor)));
-    const double awake = std::min(1.0, 0.45 + 0.05 * floor);
-    for (PB_ArenaHero& guard : *reply.mutable_arenaheros())
-        for (auto property : {PB_HeroProperty::maxHp, PB_HeroProperty::attack, PB_HeroProperty::magicAttack})
-            setValue(guard.mutable_heroproperties(), property,
-                     awake * valueOf(guard.heroproperties(), property));
+    weaken(reply.mutable_arenaheros(), std::min(1.0, 0.45 + 0.05 * floor));
 }
 
 static void onBattleEnd(Player& player, const CS23405& request, SC23406& reply) {
