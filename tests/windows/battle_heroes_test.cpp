@@ -10,7 +10,7 @@ TEST(BattleHeroes, StandAroundTheMiddleHoweverManyThereAre) {
     // The first one's place is in the middle of five, and the others' are around it.
     const float rows[][5] = {{300, 200, 400, 100, 500}, {100, 200, 300, 400, 500}};
     for (const float* row : rows) {
-        for (int count = 0; count <= 5; ++count) {
+        for (int count = 1; count <= 5; ++count) {
             engine::Ref<engine::Panel> window = engine::Panel::create();
             float left = 1000, right = 0;
             for (int i = 0; i < 5; ++i) {
@@ -26,7 +26,7 @@ TEST(BattleHeroes, StandAroundTheMiddleHoweverManyThereAre) {
                 left = std::min(left, x);
                 right = std::max(right, x);
             }
-            if (count > 0) EXPECT_FLOAT_EQ((left + right) / 2, 300) << count;
+            EXPECT_FLOAT_EQ((left + right) / 2, 300) << count;
         }
     }
 }
