@@ -3,6 +3,7 @@
 #include "app/Steps.h"
 #include "state/Screen.h"
 #include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Music.h"
 #include "systems/Procedures.h"
 #include "systems/ProfSystem.h"
@@ -90,10 +91,12 @@ void LobbyProcedure::Init() {
         bool hadOtherMusic = isSet(SettingKey::kArenaLeft) || isSet(SettingKey::kWorldBossLeft);
         for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
             VariableSystem::m_pMySelf->SetVariable(flag, false);
-        if (wayBack != std::end(kWaysBack))
+        if (wayBack != std::end(kWaysBack)) {
             wayBack->open();
-        else
+        } else {
+            LinkToSystem::m_pMySelf->endJumps();
             push({EventId::kShowLobby});
+        }
 
         ProfChunk music("LobbyProcedure::Play worldmap.mp3");
         if (hadOtherMusic || !SoundSystem::m_pMySelf->IsBackgroundMusicPlaying()) {

@@ -43,7 +43,9 @@ void LinkToSystem::saveWindow(int slot, const std::string& windowName, int event
 }
 
 void LinkToSystem::setLinkState(int slot, bool isActive) {
-    if (isSlot(slot)) m_slots[slot].isActive = isActive;
+    if (!isSlot(slot)) return;
+    m_slots[slot].isActive = isActive;
+    m_slots[slot].hasArrived = false;
 }
 
 bool LinkToSystem::isLinkState(int slot) const {
@@ -52,11 +54,23 @@ bool LinkToSystem::isLinkState(int slot) const {
     return isSlot(slot) && m_slots[slot].isActive;
 }
 
-void LinkToSystem::closeStartingWindow() const {
+void LinkToSystem::arrive() {
+    m_hasLedHere = false;
+    for (Slot& slot : m_slots) {
+        if (!slot.isActive) continue;
+        m_hasLedHere = m_hasLedHere || !slot.hasArrived;
+        slot.hasArrived = true;
+    }
+}
+
+void LinkToSystem::closeStartingWindow() {
     static const std::array<int, 4> closingEvents = {EventId::kCloseLinkWindow, EventId::kCloseDayMissions,
                                                      EventId::kCloseMarketActivity, EventId::kCloseItemBag};
-    for (int slot = 0; slot < int(closingEvents.size()); ++slot)
-        if (isLinkState(slot)) EventSystem::m_pMySelf->PushEvent(closingEvents[slot]);
+    const std::array<Slot, 4> before = m_slots;
+    arrive();
+    for (size_t slot = 0; slot < before.size(); ++slot)
+        if (before[slot].isActive && !before[slot].hasArrived)
+            EventSystem::m_pMySelf->PushEvent(closingEvents[slot]);
 }
 
 void LinkToSystem::reshowSaveWindows(int slot) {
@@ -77,6 +91,13 @@ void LinkToSystem::cleanSaveWindows(int slot) {
     if (!isSlot(slot)) return;
     m_slots[slot].isActive = false;
     m_slots[slot].windows.clear();
+}
+
+void LinkToSystem::endJumps() {
+    for (const Slot& slot : m_slots)
+        if (slot.isReshowPending) return;
+    for (int slot = 0; slot < int(m_slots.size()); ++slot)
+        cleanSaveWindows(slot);
 }
 
 void LinkToSystem::resetAllData() {

@@ -30,13 +30,21 @@ public:
 
     // Whether a jump of this slot waits for its return; slot -1 asks for any.
     bool isLinkState(int slot) const;
-    // The player has arrived: closes the windows from which he jumped. A jump can begin behind another one:
-    // the missions lead to the journey, and the sources of a thing lead on from there.
-    void closeStartingWindow() const;
+    // The player has arrived.
+    void arrive();
+    // The same, and closes the windows from which he jumped. A jump can begin behind another one: the
+    // missions lead to the journey, and the sources of a thing lead on from there.
+    void closeStartingWindow();
+    // Whether a jump has led to the place that has opened last, and not a button of the place before it. From
+    // a shop in the ruins the player goes back into the ruins, whatever has led him there.
+    bool hasLedHere() const { return m_hasLedHere; }
 
     // The return. When it leads to another procedure, the windows open as soon as that one is there.
     void reshowSaveWindows(int slot);
     void cleanSaveWindows(int slot);
+    // The player comes into the town: unless he is being led back through it, nothing that he leaves from now
+    // on leads back any more.
+    void endJumps();
     void resetAllData();  // another player
 
     // What the link window is to list the sources of: 6 an item, 7 a piece of equipment.
@@ -57,12 +65,14 @@ private:
     struct Slot {
         std::vector<Saved> windows;
         bool isActive = false;
+        bool hasArrived = false;
         bool isReshowPending = false;
         Procedure procedure = Procedure::None;
     };
     bool isSlot(int slot) const { return slot >= 0 && slot < int(m_slots.size()); }
 
     std::array<Slot, 4> m_slots;
+    bool m_hasLedHere = false;
     int m_itemKind = 0;
     int m_itemId = 0;
     int m_itemCount = 0;

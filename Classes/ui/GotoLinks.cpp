@@ -246,7 +246,7 @@ const GotoCaller kFromFresherReward = {
         if (isBox(link) || link >= 34) return 0;
         return link <= 8 || link == 17 || link == 19 ? EventId::kSaveDayMissions : EventId::kSaveForReturn;
     },
-    [](int link) { return link <= 8 ? EventId::kCloseDayMissions : EventId::kCloseLinkWindow; },
+    [](int) { return EventId::kCloseDayMissions; },
 };
 
 // Whatever fills the screen takes its place.
@@ -275,8 +275,9 @@ bool followLink(int link, const GotoCaller& caller) {
         enterQuietly(target->second.place);
     else
         enter(target->second.place);
-    int close = target->second.closesCaller ? caller.closeEvent(link) : 0;
-    if (close) EventSystem::m_pMySelf->PushEvent(close);
+    if (!target->second.closesCaller) return true;
+    LinkToSystem::m_pMySelf->arrive();
+    if (int event = caller.closeEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     return true;
 }
 

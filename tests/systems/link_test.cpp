@@ -91,6 +91,32 @@ TEST_F(LinkTest, TheArrivalClosesTheWindowsOfTheStart) {
     EXPECT_EQ(g_opened, (std::vector<int>{EventId::kCloseLinkWindow, EventId::kCloseDayMissions}));
 }
 
+TEST_F(LinkTest, WhatIsOpenedAtTheTargetIsNoTarget) {
+    links.closeStartingWindow();
+    EXPECT_FALSE(links.hasLedHere());
+    jump(LinkToSystem::kDayMissions);
+    links.closeStartingWindow();  // the ruins
+    EXPECT_TRUE(links.hasLedHere());
+    links.closeStartingWindow();  // their shop
+    EXPECT_FALSE(links.hasLedHere());
+    jump(LinkToSystem::kLinkWindow);
+    links.closeStartingWindow();  // where something comes from that the shop wants
+    EXPECT_TRUE(links.hasLedHere());
+}
+
+TEST_F(LinkTest, JumpsEndInTheTownUnlessThePlayerIsLedBackThroughIt) {
+    jump(LinkToSystem::kItemBag);
+    jump(LinkToSystem::kMarketActivity);
+    switchTo(Procedure::SpaceRuins);
+    links.reshowSaveWindows(LinkToSystem::kMarketActivity);
+    links.endJumps();
+    EXPECT_TRUE(links.isLinkState(LinkToSystem::kItemBag));
+    switchTo(Procedure::Lobby);
+    links.Tick();
+    links.endJumps();
+    EXPECT_FALSE(links.isLinkState(-1));
+}
+
 TEST_F(LinkTest, RemembersWhatTheLinkWindowLists) {
     int kind = 0, id = 0, count = 0;
     links.setLinkItemData(5, 1001, 3);  // another name for an item

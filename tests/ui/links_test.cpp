@@ -83,7 +83,8 @@ TEST_F(LinksTest, EachCallerGoesAndNotesTheWayBack) {
     EXPECT_THAT(follow(27, kFromMarketActivity), ElementsAre("293", "517"));
     EXPECT_TRUE(m_went);
     EXPECT_THAT(follow(28, kFromMarketActivity), ElementsAre("293", "CS22501 shopType: heroShop"));
-    EXPECT_THAT(follow(28, kFromFresherReward), ElementsAre("290", "CS22501 shopType: heroShop", "288"));
+    EXPECT_THAT(follow(28, kFromFresherReward), ElementsAre("290", "CS22501 shopType: heroShop"));
+    EXPECT_THAT(follow(27, kFromFresherReward), ElementsAre("290", "517", "400"));
     EXPECT_THAT(follow(37, kFromItemBag), ElementsAre("179", "250 2"));
     EXPECT_THAT(follow(27, kFromDayMissions), ElementsAre());  // none of its own
     EXPECT_FALSE(m_went);

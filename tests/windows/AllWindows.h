@@ -8,6 +8,7 @@
 #include "logic/frame/ObjectManager.h"
 #include "state/StateManagers.h"
 #include "systems/EventSystem.h"
+#include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
@@ -26,6 +27,7 @@ struct AllWindows : testing::Test {
     engine::Driver player;
     LoggerSystem logger;
     EventSystem events;
+    LinkToSystem links;
     VariableSystem settings;
     TimeSystem time;
     GuideSystem guides;

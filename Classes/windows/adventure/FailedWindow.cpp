@@ -9,6 +9,7 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/Texts.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
@@ -129,6 +130,7 @@ void FailedWindow::follow(int kind) {
     const VariableSystem::Setting* opens = kAdvice[kind].opens;
     if (!opens) return;
     VariableSystem::m_pMySelf->SetVariable(*opens, true);
+    LinkToSystem::m_pMySelf->endJumps();
     SetActiveProcedure(Procedure::Lobby);
     PushEvent(EventId::kCloseBattleDefeat);
 }

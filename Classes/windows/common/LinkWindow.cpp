@@ -8,6 +8,7 @@
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -223,9 +224,16 @@ void LinkWindow::follow(const _ITEM_LINK_& chosen) {
     }
     auto target = targets().find(way.m_nFunctionId);
     if (target == targets().end()) return;
-    if (target->second.comesBack == Target::AsOpened) PushEvent(returnMark);
-    if (target->second.comesBack == Target::Always) PushEvent(EventId::kSaveForReturn);
-    if (target->second.place == Place::SpaceRuins) Screen::get().GuideNext();
-    enter(target->second.place);
-    if (target->second.closes) PushEvent(EventId::kCloseLinkWindow);
+    const Target& to = target->second;
+    // Who is refused keeps his windows.
+    const bool leavesWithReply = m_mode == StaysAway && to.comesBack == Target::AsOpened && !to.closes;
+    if (to.comesBack == Target::AsOpened && !leavesWithReply) PushEvent(returnMark);
+    if (to.comesBack == Target::Always) PushEvent(EventId::kSaveForReturn);
+    if (to.place == Place::SpaceRuins) Screen::get().GuideNext();
+    enter(to.place);
+    if (to.closes) LinkToSystem::m_pMySelf->closeStartingWindow();
+    if (!leavesWithReply) return;
+    whenAnswered([](bool hasCome) {
+        if (hasCome) PushEvent(EventId::kLeaveForGood);
+    });
 }

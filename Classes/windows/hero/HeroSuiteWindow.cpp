@@ -6,6 +6,7 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/IconRows.h"
@@ -41,10 +42,12 @@ std::vector<_HERO_SUITE_DATA_> sortedSuites() {
 }  // namespace
 
 HeroSuiteWindow::HeroSuiteWindow() : IWindow("HeroSuiteWindow") {
+    comeBackBy(EventId::kShowHeroSuites);
     handle({
         {EventId::kShowHeroSuites, Opens, [this] { show(); }},
         {EventId::kHeroSuiteRewarded, WhileOpen, [this] { show(); }},
         {EventId::kCloseHeroSuites, WhileOpen, [this] { Destroy(); }},
+        {EventId::kCloseLinkWindow, WhileOpen, [this] { Destroy(); }},  // from a hero's card
         {EventId::kLeaveForGood, WhileOpen,
          [this] {
              Destroy();

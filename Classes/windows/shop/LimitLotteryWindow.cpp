@@ -7,6 +7,7 @@
 #include "state/LimitLotteryManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/SkeletonCache.h"
 #include "systems/events/CommonEvents.h"
@@ -57,8 +58,8 @@ LimitLotteryWindow::LimitLotteryWindow() : IWindow("LimitLotteryWindow") {
 
 void LimitLotteryWindow::onLoad() {
     for (const char* name : {"LimitLotteryWindow", "limitlottery/back"})
-        bindClick(name, [] {
-            returnThroughLink();
+        bindClick(name, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
+            if (cameByLink) returnThroughLink();
             PushEvent(EventId::kCloseLimitLottery);
         });
     bindClick("limitlottery/btn/1", [this] { draw(false); });

@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "state/WelfareDataManager.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
@@ -22,9 +23,9 @@ LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
 void LoginRewardWindow::onLoad() {
     m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList", {"Image_Item_Template"}), kGiftPace);
     for (const char* name : {"Panel_empty", "Button_Back"})
-        bindClick(name, [] {
+        bindClick(name, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
             GuideSystem::m_pMySelf->Next();
-            returnThroughLink();
+            if (cameByLink) returnThroughLink();
             PushEvent(EventId::kCloseLoginRewards);
         });
 }

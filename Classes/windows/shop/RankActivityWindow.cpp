@@ -6,6 +6,7 @@
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "tables/MissionTables.h"
@@ -27,6 +28,7 @@ const SC23314& race() {
 }  // namespace
 
 RankActivityWindow::RankActivityWindow() : IWindow("RankActivityWindow") {
+    comeBackBy(EventId::kShowRankActivity);
     handle({
         {EventId::kShowRankActivity, Opens,
          [this] {
@@ -35,6 +37,7 @@ RankActivityWindow::RankActivityWindow() : IWindow("RankActivityWindow") {
          }},
         {EventId::kFightingRankArrived, WhileOpen, [this] { onArrived(); }},
         {EventId::kCloseRankActivity, WhileOpen, [this] { Destroy(); }},
+        {EventId::kCloseLinkWindow, WhileOpen, [this] { Destroy(); }},  // from a hero's card
         {EventId::kLeaveForGood, WhileOpen,
          [this] {
              Destroy();

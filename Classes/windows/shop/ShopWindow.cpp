@@ -7,6 +7,7 @@
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/ShopDataManager.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
@@ -109,6 +110,7 @@ void ShopWindow::OnEventHandler(int id, EventParams& params) {
 }
 
 void ShopWindow::onLoad() {
+    m_cameByLink = LinkToSystem::m_pMySelf->hasLedHere();
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, true);
     bindClick("back", [this] { OnClose(); });
     bindClick("Button_38", [this] { OnReOpenShopClick(false); });
@@ -356,7 +358,7 @@ void ShopWindow::OnShowMoneyItems() {
 }
 
 void ShopWindow::OnClose() {
-    returnThroughLink();
+    if (m_cameByLink) returnThroughLink();
     PushEvent(EventId::kShopClosed);
     PushEvent(EventId::kCloseShop);
 }

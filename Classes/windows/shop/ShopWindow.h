@@ -40,5 +40,6 @@ private:
     TemplateList m_rows;
     std::vector<engine::Vec2> m_moneyColumns;
     ShopGoodsPanel m_goodsPanel;
+    bool m_cameByLink = false;
     int m_pricedGoods = 0;  // whose prices the server was asked for
 };

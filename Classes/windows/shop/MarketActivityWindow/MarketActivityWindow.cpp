@@ -70,6 +70,7 @@ void MarketActivityWindow::onClose() {
 // With fresh tabs the first one's details have just come. Who returns through a link finds the page that he
 // left, and what he has done elsewhere may have changed it.
 void MarketActivityWindow::show() {
+    LinkToSystem::m_pMySelf->arrive();
     const bool isReturn = !marketActivities().m_bPanelRefreshed;
     marketActivities().m_bPanelRefreshed = false;
     showTabs();
