@@ -7,6 +7,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
 #include "state/Texts.h"
+#include "systems/LinkToSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -300,7 +301,8 @@ void LotteryWindow::leave() {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const bool wentElsewhere = settings.GetVariable(SettingKey::kLinkToLottery);
     if (m_isLink && wentElsewhere) settings.SetVariable(SettingKey::kLinkToLottery, false);
-    PushEvent(m_isLink && !wentElsewhere ? EventId::kCloseLottery : EventId::kShowLobby);
+    const bool isLedBack = m_isLink && !wentElsewhere && LinkToSystem::m_pMySelf->isLinkState(-1);
+    PushEvent(isLedBack ? EventId::kCloseLottery : EventId::kShowLobby);
     returnThroughLink();
     GuideSystem::m_pMySelf->Next();
 }

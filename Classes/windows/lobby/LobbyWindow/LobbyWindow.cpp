@@ -30,6 +30,7 @@ static void askForState() {
 
 LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
     fillScreen();
+    comeBackBy(EventId::kShowLobby);  // what lies over it may lead elsewhere
     // Slow devices have the menus some frames later.
     auto whenComplete = [this](std::function<void()> action) {
         return [this, action] {

@@ -31,6 +31,7 @@ MarketActivityWindow::MarketActivityWindow() : IWindow("MarketActivityWindow") {
     m_pages.push_back(std::make_unique<TopUpSignActivityStruct>());
 
     fillScreen();
+    comeBackBy(EventId::kShowMarketActivity);
     const auto leaveAtOnce = [this] { Destroy(); };
     handle({
         {EventId::kShowMarketActivity, Opens, [this] { show(); }},
