@@ -53,7 +53,7 @@ static int currentFeat(Player& player, int achieveType) {
         case kLampRock:
             return player.panel<SC21802>().nextwave() - 1;
         case kRuins:
-            return player.panel<SC23402>().sectioninfo().maxsection();
+            return player.panel<SC23402>().sectioninfo().section();
         case kSpars:
             return player.record.sparbag_size();
         case kCorps:

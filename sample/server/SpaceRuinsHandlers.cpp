@@ -6,10 +6,31 @@
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
-// The ruins: floor after floor, each guarded by somebody stronger than the last. The section in 23402's panel
-// says where the player is.
+// The ruins: floor after floor, each guarded by somebody stronger than the last. Behind some of them lies a
+// treasure room, which nobody guards. Sections count both; the one in 23402's panel says where the player is.
 
 constexpr int kFloors = 15;
+
+struct Section {
+    int floor = 0;  // a treasure room belongs to the floor above it
+    bool isTreasure = false;
+};
+
+static const std::vector<Section>& allSections() {
+    static const std::vector<Section> all = [] {
+        std::vector<Section> sections;
+        for (int floor = 1; floor <= kFloors; floor++) {
+            sections.push_back({floor, false});
+            if (tableRow("expedition_reward_section", floor)) sections.push_back({floor, true});
+        }
+        return sections;
+    }();
+    return all;
+}
+
+static const Section& sectionAt(int number) {  // from 1
+    return allSections()[size_t(std::clamp(number, 1, int(allSections().size())) - 1)];
+}
 
 static PB_ExpeditionSectionInfo& sectionOf(Player& player) {
     PB_ExpeditionSectionInfo& section = *player.panel<SC23402>().mutable_sectioninfo();
@@ -22,32 +43,37 @@ static Person guardOf(const Player& player, int floor) {
     return people[std::max(0, int(people.size()) - floor)];
 }
 
-// Gold by level and floor, and at every fifth what the table says.
-static std::vector<PB_Reward> chestOf(Player& player, int floor) {
+// What lies in a chest: on a floor gold by its depth, and at every fifth more coins.
+static std::vector<PB_Reward> chestOf(const Player& player, const Section& section) {
+    constexpr int kStarSteel = 3304;
+    if (section.isTreasure)
+        return {makeReward(PB_Reward::expedition_coin, 10 * section.floor),
+                makeReward(PB_Reward::item, section.floor / 5, kStarSteel)};
     const long long level = player.amountOf(PB_RoleProperty::level);
-    // As the window works it out, to the last coin.
-    const float gold = float(tableRow("expedition_reward_gold", int(level)).value("gold")) *
-                       float(tableRow("expedition_gold_coefficient", floor).value("coefficient"));
-    const int fixed = tableRow("expedition_reward", (level >= 30 ? 100 : 0) + floor).number("reward");
-    return {makeReward(PB_Reward::gold, int(gold)),
+    const float gold = float(tableRow("expedition_reward_gold", int(level)).value("gold"));
+    const float times = float(tableRow("expedition_gold_coefficient", section.floor).value("coefficient"));
+    const int fixed = tableRow("expedition_reward", (level >= 30 ? 100 : 0) + section.floor).number("reward");
+    return {makeReward(PB_Reward::gold, int(gold * times)),
             makeReward(PB_Reward::expedition_coin, fixed > 0 ? fixed : 5)};
 }
 
-// A new floor: its guard, its chest, nothing fought for yet.
-static void goTo(Player& player, int floor) {
+// Nothing has been fought for there yet.
+static void goTo(Player& player, int number) {
+    const Section& place = sectionAt(number);
     PB_ExpeditionSectionInfo& section = sectionOf(player);
-    const Person guard = guardOf(player, floor);
-    section.set_section(floor);
-    section.set_maxsection(std::max(section.maxsection(), floor));
-    section.set_stagestatus(new_stage);
-    section.set_sectiontype(common_section);
+    section.set_section(number);
+    section.set_maxsection(int(allSections().size()));
+    section.set_stagestatus(place.isTreasure ? through_stage : new_stage);
+    section.set_sectiontype(place.isTreasure ? reward_section : common_section);
     section.set_remainfreeopenchesttimes(1);
-    section.set_remainadvopenchesttimes(2);
+    section.set_remainadvopenchesttimes(place.isTreasure ? 2 : 0);
     section.set_advopenchestcost(20);
     section.clear_fixedrewards();
-    *section.add_fixedrewards() = chestOf(player, floor)[1];
+    section.clear_opponent();
+    if (place.isTreasure) return;
+    *section.add_fixedrewards() = chestOf(player, place).back();
+    const Person guard = guardOf(player, place.floor);
     PB_ExpeditionOpponent& opponent = *section.mutable_opponent();
-    opponent.Clear();
     opponent.set_identification(guard.id);
     opponent.set_name(guard.name);
     opponent.set_fighting(guard.power);
@@ -56,7 +82,7 @@ static void goTo(Player& player, int floor) {
 
 static void onPanel(Player& player, const CS23401& request, SC23402& reply) {
     PB_ExpeditionSectionInfo& section = sectionOf(player);
-    if (!section.has_opponent()) goTo(player, section.section());
+    if (!section.has_sectiontype()) goTo(player, section.section());
     if (request.openexpeditionpanelmode() == open_panel_reset_stage) {
         if (section.remainexpeditiontimes() <= 0) {
             player.refuse("That was all for today.");
@@ -67,7 +93,7 @@ static void onPanel(Player& player, const CS23401& request, SC23402& reply) {
         goTo(player, 1);
     }
     if (request.openexpeditionpanelmode() == open_panel_new_stage) {
-        if (section.stagestatus() != rev_stage_reward || section.section() >= kFloors) {
+        if (section.stagestatus() != rev_stage_reward || section.section() >= section.maxsection()) {
             player.refuse("The stairs are still guarded.");
             return;
         }
@@ -82,7 +108,11 @@ static void onPanel(Player& player, const CS23401& request, SC23402& reply) {
 
 // Near the top the guards are half asleep.
 static void onBattle(Player& player, const CS23403&, SC23404& reply) {
-    const int floor = sectionOf(player).section();
+    const auto [floor, isTreasure] = sectionAt(sectionOf(player).section());
+    if (isTreasure) {
+        player.refuse("Nobody is there but you.");
+        return;
+    }
     fill(reply.mutable_arenaheros(), fightersOf(guardOf(player, floor)));
     const double awake = std::min(1.0, 0.45 + 0.05 * floor);
     for (PB_ArenaHero& guard : *reply.mutable_arenaheros())
@@ -124,33 +154,40 @@ static void onChest(Player& player, const CS23407&, SC23408& reply) {
         section.set_remainfreeopenchesttimes(section.remainfreeopenchesttimes() - 1);
     else
         section.set_remainadvopenchesttimes(section.remainadvopenchesttimes() - 1);
-    section.set_stagestatus(rev_stage_reward);
-    player.grant(chestOf(player, section.section()), reply);
+    // A treasure room can be searched again, for diamonds.
+    if (section.remainfreeopenchesttimes() + section.remainadvopenchesttimes() == 0)
+        section.set_stagestatus(rev_stage_reward);
+    player.grant(chestOf(player, sectionAt(section.section())), reply);
     reply.set_stagestatus(section.stagestatus());
     reply.set_remainfreeopenchesttimes(section.remainfreeopenchesttimes());
     reply.set_remainadvopenchesttimes(section.remainadvopenchesttimes());
     reply.set_advopenchestcost(section.advopenchestcost());
 }
 
-// With charts he walks down to where he has been.
+// With charts he walks past the guards, down to the next treasure room at most: there he looks around
+// himself.
 template <class Reply>
 static void sweep(Player& player, int target, Reply& reply) {
     PB_ExpeditionSectionInfo& section = sectionOf(player);
+    const int first = section.section() + sectionAt(section.section()).isTreasure;
     target = std::min(target, section.maxsection());
-    for (int floor = section.section(); floor <= target; floor++) {
-        const TableRow& row = tableRow("expedition_sweep", floor);
+    for (int number = first; number <= target && !sectionAt(number).isTreasure; number++) {
+        const TableRow& row = tableRow("expedition_sweep", number);
         if (!row || player.ownedOf(row.number("itemId")) < row.number("itemCount")) break;
         *reply.mutable_rewardsresult()->add_addeditems() =
             player.changeItem(row.number("itemId"), -row.number("itemCount"));
         PB_ExpeditionSweepReward& found = *reply.add_sweeprewards();
-        for (const PB_Reward& reward : chestOf(player, floor)) {
+        for (const PB_Reward& reward : chestOf(player, sectionAt(number))) {
             *found.add_rewards() = reward;
             player.give(reward, reply.mutable_rewardsresult());
         }
-        if (floor < kFloors) goTo(player, floor + 1);
+        goTo(player, number + 1);  // the last one is a treasure room
+    }
+    if (reply.sweeprewards().empty()) {
+        player.refuse("You need a chart for that.");
+        return;
     }
     section.set_sweeprecord(target);
-    if (reply.sweeprewards().empty()) player.refuse("You need a chart for that.");
     *reply.mutable_sectioninfo() = section;
 }
 
@@ -162,12 +199,19 @@ static void onSweepOn(Player& player, const CS23413&, SC23414& reply) {
     sweep(player, sectionOf(player).sweeprecord(), reply);
 }
 
-static void onSweepEnd(Player& player, const CS23419&, SC23420& reply) {
-    sectionOf(player).set_sweeprecord(0);
-    *reply.mutable_sectioninfo() = sectionOf(player);
+// He has seen enough of a treasure room.
+static void onLeave(Player& player, const CS23419&, SC23420& reply) {
+    PB_ExpeditionSectionInfo& section = sectionOf(player);
+    section.set_sweeprecord(0);
+    if (sectionAt(section.section()).isTreasure) {
+        section.set_remainfreeopenchesttimes(0);
+        section.set_remainadvopenchesttimes(0);
+        section.set_stagestatus(rev_stage_reward);
+    }
+    *reply.mutable_sectioninfo() = section;
 }
 
 extern const HandlerTable kSpaceRuinsHandlers = {
     handledBy(onPanel), handledBy(onBattle),  handledBy(onBattleEnd), handledBy(onChest),
-    handledBy(onSweep), handledBy(onSweepOn), handledBy(onSweepEnd),
+    handledBy(onSweep), handledBy(onSweepOn), handledBy(onLeave),
 };
