@@ -142,6 +142,11 @@ TEST_F(LayoutSourceTest, APopupHasOneCross) {
     EXPECT_TRUE(find(own, "leave"));
 }
 
+TEST_F(LayoutSourceTest, AScreenKeepsTouchesFromWhatItHides) {
+    EXPECT_TRUE(make("screen Window\n")->isTouchEnabled());
+    EXPECT_FALSE(make("screen Window background=#00000000\n")->isTouchEnabled());
+}
+
 TEST_F(LayoutSourceTest, WhatCannotBeReadIsNamed) {
     struct Case {
         const char* line;

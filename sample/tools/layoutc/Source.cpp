@@ -380,6 +380,15 @@ void addUsualAnimation(Item& root) {
         root.animations.push_back({"Animation0", {"still"}, root.line});
 }
 
+// Nobody touches what he can't see: a screen that hides what lies below keeps touches from it, too.
+void keepTouches(Item& root) {
+    auto& properties = root.look.properties;
+    const auto background = properties.find("background");
+    const bool isOpaque = background != properties.end() && background->second.size() == 9 &&
+                          background->second.substr(7) == "ff";
+    if (std::string(root.kind->name) == "screen" && isOpaque) properties["touch"] = "true";
+}
+
 }  // namespace
 
 void Messages::error(const std::string& file, int line, const std::string& text) {
@@ -422,6 +431,7 @@ Item readSource(const std::string& text, const std::string& file, const Styles& 
         return {};
     }
     addUsualAnimation(items[0]);
+    keepTouches(items[0]);
     return std::move(items[0]);
 }
 
