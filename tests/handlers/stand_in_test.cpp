@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
+#include "sample/server/Tables.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/CloneBattleManager.h"
 #include "state/CorpsDataManager.h"
@@ -433,6 +434,47 @@ TEST_F(StandInGame, EveryReplyFileCanBeRead) {
         files++;
     }
     EXPECT_GT(files, 50);
+}
+
+// Whoever is short of something is led to a place that has it.
+TEST_F(StandInGame, ThingsLieWhereTheyAreSaidToLie) {
+    std::map<std::string, std::set<std::pair<int, int>>> places;  // by links; a kind of goods and its id
+    const auto put = [&places](const std::string& link, const auto& goods) {
+        for (const PB_Reward& each : goods)
+            places[link].insert({each.type(), each.rewardvalue()});
+    };
+    for (const TableRow& stage : tableRows("journey_single"))
+        for (const char* column : {"reward", "firstReward", "drop"}) {
+            const int id = stage.number("id"), mode = id / 100;
+            put(mode == 2 ? "4" : std::to_string(mode + 1) + "|" + std::to_string(id), stage.goods(column));
+        }
+    Player player(kFolder);
+    const std::pair<const char*, PB_ShopType> shops[] = {
+        {"14", material}, {"15", mystery},       {"16", arena},     {"18", expeditionShop},
+        {"28", heroShop}, {"30", armyGroupShop}, {"31", wantedShop}};
+    for (auto [link, type] : shops)
+        for (const PB_Goods& goods : player.panel<SC22502>(type).shop().goodslist())
+            put(link, std::vector<PB_Reward>{goods.reward()});
+    for (int card : {1, 2, 3})
+        put("7", player.panel<SC22104>(card).rewards());
+    for (const char* table : {"boss_score_reward", "boss_score_rank_reward", "boss_team_rank_reward",
+                              "boss_team_win_reward", "boss_monster_reward"})
+        for (const TableRow& row : tableRows(table))
+            for (const char* column : {"reward", "reward2", "preview"})
+                put("5", row.goods(column));
+
+    const std::set<std::string> makers = {"20", "21"};  // there something becomes anything
+    for (auto [table, kind] :
+         {std::pair("item_link", PB_Reward::item), std::pair("equipment_link", PB_Reward::equip)})
+        for (const TableRow& row : tableRows(table)) {
+            std::istringstream links(row.text("link"));
+            for (std::string link; std::getline(links, link, ';');)
+                EXPECT_TRUE(makers.count(link) || places[link].count({kind, row.number("id")}))
+                    << table << " " << row.text("id") << ": " << link;
+        }
+    for (const TableRow& period : tableRows("boss_plus"))  // shown as to be won
+        for (const PB_Reward& prize : period.goods("reward"))
+            EXPECT_TRUE(places["5"].count({prize.type(), prize.rewardvalue()})) << prize.ShortDebugString();
 }
 
 // Whatever the game may ask, the server has an answer: the reply that belongs to it, or a reason that the
