@@ -38,6 +38,18 @@ static void onLadder(Player& player, const CS22401&, SC22402& reply) {
     *reply.mutable_arenaformations() = player.record.formations();
 }
 
+// The leaderboard names them as they stand on the ladder.
+static void onRanking(Player& player, const CS23307&, SC23308& reply) {
+    const int all = int(peopleOf(player).size()) + 1;
+    for (int rank = 1; rank <= all; rank++) {
+        const Person person = onRung(player, rank);
+        *reply.add_rankviews() = rankViewOf(person, person.power, rank);
+    }
+    reply.set_myrank(rankOf(player));
+    reply.set_arenagroup(group_silver);
+    reply.set_rankchange(1);
+}
+
 static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
     SC22404& offer = player.panel<SC22404>();
     SC22402& ladder = player.panel<SC22402>();
@@ -131,6 +143,7 @@ static void onHistory(Player& player, const CS22411&, SC22412& reply) {
 }
 
 extern const HandlerTable kArenaHandlers = {
-    handledBy(onLadder),    handledBy(onBuyTimes), handledBy(onEndWait), handledBy(onPromotionRival),
-    handledBy(onChallenge), handledBy(onResult),   handledBy(onSweep),   handledBy(onHistory),
+    handledBy(onLadder),         handledBy(onBuyTimes),  handledBy(onEndWait),
+    handledBy(onPromotionRival), handledBy(onChallenge), handledBy(onResult),
+    handledBy(onSweep),          handledBy(onHistory),   handledBy(onRanking),
 };

@@ -122,6 +122,18 @@ std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person) {
     return views;
 }
 
+PB_RankView rankViewOf(const Person& person, int value, int rank) {
+    PB_RankView view;
+    view.set_id(person.id);
+    view.set_name(person.name);
+    view.set_value(value);
+    view.set_roletype(person.lead);
+    view.set_awakelevel(0);
+    view.set_rolelevel(person.level);
+    view.set_rank(rank);
+    return view;
+}
+
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank) {
     PB_ArenaListElement entry;
     entry.set_arenagroup(group_silver);

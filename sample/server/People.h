@@ -21,6 +21,7 @@ Person asPerson(const Player& player);
 PB_SimpleCachedRoleInfo viewOf(const Person& person);
 PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead);
 PB_RoleHeadPortrait portraitOf(const Person& person);
+PB_RankView rankViewOf(const Person& person, int value, int rank);  // a row of a leaderboard
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank);
 std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person);
 // What each of his heroes wears: a weapon and a coat as good as he is, and two spars.

@@ -1,25 +1,20 @@
 #include <algorithm>
+#include <functional>
 
 #include "PBGameMessage_1.pb.h"
+#include "sample/server/Feats.h"
 #include "sample/server/People.h"
 
 // Everybody of people.txt and the player, the highest value first.
-static std::vector<PB_RankView> rankingBy(const Player& player, int (*valueOf)(const Person&)) {
+static std::vector<PB_RankView> rankingBy(const Player& player,
+                                          const std::function<int(const Person&)>& valueOf) {
     std::vector<Person> people = peopleOf(player);
     people.push_back(asPerson(player));
     std::stable_sort(people.begin(), people.end(),
                      [&](const Person& a, const Person& b) { return valueOf(a) > valueOf(b); });
     std::vector<PB_RankView> views;
-    for (const Person& person : people) {
-        views.emplace_back();
-        views.back().set_id(person.id);
-        views.back().set_name(person.name);
-        views.back().set_value(valueOf(person));
-        views.back().set_roletype(person.lead);
-        views.back().set_awakelevel(0);
-        views.back().set_rolelevel(person.level);
-        views.back().set_rank(int(views.size()));
-    }
+    for (const Person& person : people)
+        views.push_back(rankViewOf(person, valueOf(person), int(views.size()) + 1));
     return views;
 }
 
@@ -37,9 +32,6 @@ static int powerOf(const Person& person) {
 }
 static int leadPowerOf(const Person& person) {
     return person.power / 4;
-}
-static int wavesOf(const Person& person) {
-    return person.level / 2;
 }
 static int leaguePointsOf(const Person& person) {
     return person.power / 100;
@@ -65,15 +57,19 @@ static void onRanking(Player& player, const Request&, Reply& reply) {
     if constexpr (!std::is_same_v<Reply, SC23316>) reply.set_myrank(rankOf(player, ranking));
 }
 
-static void onArena(Player& player, const CS23307& request, SC23308& reply) {
-    onRanking<CS23307, SC23308, powerOf>(player, request, reply);
-    reply.set_arenagroup(group_silver);
-    reply.set_rankchange(1);
+// His own best wave is known.
+static void onLampRock(Player& player, const CS23309&, SC23310& reply) {
+    constexpr int kWaves = 9;  // an achieve_type
+    const int own = progressOf(player, kWaves);
+    const std::vector<PB_RankView> ranking = rankingBy(player, [&](const Person& person) {
+        return person.id == player.record.playerid() ? own : person.level / 2;
+    });
+    fill(reply.mutable_rankviews(), ranking);
+    reply.set_myrank(rankOf(player, ranking));
 }
 
 extern const HandlerTable kRankingHandlers = {
-    handledBy(onPage<CS23301, SC23302, levelOf>),           handledBy(onPage<CS23303, SC23304, powerOf>),
-    handledBy(onPage<CS23305, SC23306, leadPowerOf>),       handledBy(onArena),
-    handledBy(onRanking<CS23309, SC23310, wavesOf>),        handledBy(onRanking<CS23313, SC23314, powerOf>),
-    handledBy(onRanking<CS23315, SC23316, leaguePointsOf>),
+    handledBy(onPage<CS23301, SC23302, levelOf>),     handledBy(onPage<CS23303, SC23304, powerOf>),
+    handledBy(onPage<CS23305, SC23306, leadPowerOf>), handledBy(onLampRock),
+    handledBy(onRanking<CS23313, SC23314, powerOf>),  handledBy(onRanking<CS23315, SC23316, leaguePointsOf>),
 };
