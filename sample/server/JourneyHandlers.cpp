@@ -319,11 +319,16 @@ static PB_WantedPanel& wallOf(Player& player) {
     return *player.panel<SC24102>().mutable_wantedpanel();
 }
 
+// One that isn't up yet. The more stars, the better the money.
 static void newFace(Player& player, PB_WantedMissionPanel& mission) {
-    const int face = 1 + player.random(6);
+    constexpr int kStars[] = {1, 2, 3, 3, 4, 5}, kFaces = int(std::size(kStars));
+    int face = 0;
+    do
+        face = 1 + player.random(kFaces);
+    while (findIn(wallOf(player).mutable_missionpanel(), &PB_WantedMissionPanel::journeyid, 400 + face));
     mission.set_journeyid(400 + face);
     mission.set_journeyicontype(face);
-    mission.set_star(1 + player.random(5));
+    mission.set_star(kStars[face - 1]);
     mission.set_swapcost(20 * mission.star());
     mission.clear_rewards();
     for (const PB_Reward& reward : tableRow("journey_single", mission.journeyid()).goods("reward"))

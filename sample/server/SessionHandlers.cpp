@@ -86,8 +86,8 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasdailymissionreward(hasMission);
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
-    reply.set_hassignreward(player.panel<SC22702>().panel().signstate() !=
-                            PB_SignRewardPanel::sign_reward_received);
+    reply.set_hassignreward(player.panel<SC22702>().panel().signstate() ==
+                            PB_SignRewardPanel::sign_reward_not_received);
     reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
     reply.set_haslevelgiftbagreward(hasGifts(player, level_gift));
     reply.set_hasopenservergiftbagreward(hasGifts(player, open_server_gift));

@@ -113,14 +113,22 @@ static void onSignInReward(Player& player, const CS22703& request, SC22704& repl
         if (goal) player.grant(goal->goods("reward"), reply);
         panel.set_hascontinuesignreward(false);
     } else {
-        panel.set_signdays(panel.signdays() + 1);
+        // On some days there is twice as much from a VIP level on. Who hasn't got there yet can come back for
+        // it.
+        const bool isNew = panel.signstate() == PB_SignRewardPanel::sign_reward_not_received;
+        if (isNew) panel.set_signdays(panel.signdays() + 1);
         const TableRow& day =
             tableRow("sign_reward", {{"month", panel.month()}, {"value", panel.signdays()}});
-        player.grant(day.goods("reward"), reply);
-        if (day.number("vipLevel") > 0 &&
-            player.amountOf(PB_RoleProperty::vip_level) >= day.number("vipLevel"))
-            player.grant(day.goods("reward"), reply);
-        panel.set_signstate(PB_SignRewardPanel::sign_reward_received);
+        const int vipLevel = day.number("vipLevel");
+        const bool isVip = player.amountOf(PB_RoleProperty::vip_level) >= vipLevel;
+        if (!isNew && !isVip) {
+            player.refuse("Only for people with good taste.");
+            return;
+        }
+        if (isNew) player.grant(day.goods("reward"), reply);
+        if (vipLevel > 0 && isVip) player.grant(day.goods("reward"), reply);
+        panel.set_signstate(isVip ? PB_SignRewardPanel::sign_reward_received
+                                  : PB_SignRewardPanel::sign_reward_vip_not_received);
     }
     *reply.mutable_panel() = panel;
 }
