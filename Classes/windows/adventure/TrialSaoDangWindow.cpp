@@ -41,7 +41,7 @@ TrialSaoDangWindow::TrialSaoDangWindow() : IWindow("TrialSaoDangWindow") {
          }},
         {EventId::kTrialSweepChanged, WhileOpen, [this] { show(); }},
         {EventId::kItemAmountsChanged, WhileOpen, [this] { show(); }},
-        {EventId::kCloseTrialSweep, WhileOpen, [this] { BackInDestory(); }},
+        {EventId::kCloseTrialSweep, WhileOpen, [this] { BackInDestory(find("Panel_detail")); }},
     });
     comeBackBy(EventId::kShowTrialSweep);
 }
