@@ -36,7 +36,7 @@ void setChosen(engine::Widget* button, bool chosen) {
 ServerListWindow::ServerListWindow() : IWindow("ServerListWindow") {
     handle({
         {EventId::kShowServerList, Opens, [this] { open(); }},
-        {EventId::kCloseServerList, WhileOpen, [this] { BackInDestory(); }},
+        {EventId::kCloseServerList, WhileOpen, [this] { BackInDestory(find("Panel_servers")); }},
     });
 }
 
