@@ -12,5 +12,6 @@ class HeroData;
 // Answers how many there are.
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken);
 
-// One of the player's heroes as he has fought: for the league there are copies. Null for a stranger.
-const HeroData* heroInBattle(int64_t heroId);
+// One of the player's heroes as he has fought, or as he is when he has fallen: he is shown all the same. Null
+// for a stranger.
+const HeroData* heroAfterBattle(int64_t heroId);
