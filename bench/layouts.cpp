@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <rapidjson/document.h>
 
+#include "bench/LargeLayout.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Find.h"
@@ -20,23 +21,6 @@ const bool kHasFont = [] {
     Director::get().setDefaultFont("DejaVuSans.ttf", 20);
     return true;
 }();
-
-// 50 rows of a panel, a picture, a button and three texts, as windows have them.
-std::string makeLayout() {
-    std::string rows;
-    for (int i = 0; i < 50; ++i) {
-        std::string n = std::to_string(i);
-        rows += std::string(i > 0 ? "," : "") + R"({"class": "Panel", "name": "row_)" + n +
-                R"(", "size": [600, 90], "position": [20, )" + n + R"(], "children": [
-                {"class": "ImageView", "name": "icon", "size": [72, 72], "position": [45, 45]},
-                {"class": "Button", "name": "take", "size": [150, 52], "position": [500, 45], "touch": true},
-                {"class": "Text", "name": "title", "fontSize": 22, "text": "A letter", "position": [200, 60]},
-                {"class": "Text", "name": "date", "fontSize": 18, "text": "12:30", "position": [200, 30]},
-                {"class": "Text", "name": "count_)" +
-                n + R"(", "fontSize": 18, "text": "x 20", "position": [90, 10]}]})";
-    }
-    return R"({"root": {"class": "Panel", "size": [1136, 640], "children": [)" + rows + "]}}";
-}
 
 // The least that a loader can do: read the values and make an object with a name for each widget.
 struct BareWidget {
@@ -65,14 +49,14 @@ std::unique_ptr<BareWidget> loadBare(const std::string& text) {
 }
 
 void bareLoad(benchmark::State& state) {
-    std::string text = makeLayout();
+    std::string text = makeLargeLayout();
     for (auto _ : state)
         benchmark::DoNotOptimize(loadBare(text));
 }
 BENCHMARK(bareLoad)->Unit(benchmark::kMicrosecond);
 
 void load(benchmark::State& state) {
-    std::string bytes = makeLayout();
+    std::string bytes = makeLargeLayout();
     if (state.range(0)) bytes = layout::toBinary(bytes, "bench");
     for (auto _ : state) {
         if (!layout::loadFromBytes(bytes, "bench")) state.SkipWithError("damaged");
@@ -89,14 +73,14 @@ const BareWidget* findBare(const BareWidget* widget, const std::string& name) {
 }
 
 void bareFind(benchmark::State& state) {
-    auto root = loadBare(makeLayout());
+    auto root = loadBare(makeLargeLayout());
     for (auto _ : state)
         benchmark::DoNotOptimize(findBare(root.get(), "count_49"));
 }
 BENCHMARK(bareFind);
 
 void findName(benchmark::State& state) {
-    Ref<Widget> root = layout::loadFromBytes(makeLayout(), "bench");
+    Ref<Widget> root = layout::loadFromBytes(makeLargeLayout(), "bench");
     for (auto _ : state)
         benchmark::DoNotOptimize(findNode(root, "count_49"));
 }
@@ -113,7 +97,7 @@ void bareChange(benchmark::State& state) {
 BENCHMARK(bareChange);
 
 void changeLabel(benchmark::State& state) {
-    Ref<Widget> root = layout::loadFromBytes(makeLayout(), "bench");
+    Ref<Widget> root = layout::loadFromBytes(makeLargeLayout(), "bench");
     Text* label = find<Text>(root, "count_49");
     int value = 100000;
     for (auto _ : state)

@@ -30,6 +30,11 @@ std::unordered_map<std::string, std::string>& resolved() {
     return *paths;
 }
 
+std::vector<std::string>& replacedPaths() {
+    static auto* paths = new std::vector<std::string>;
+    return *paths;
+}
+
 std::string asFolder(const std::string& folder) {
     return folder.empty() || folder.back() == '/' ? folder : folder + "/";
 }
@@ -75,6 +80,11 @@ std::string plainName(const std::string& name) {
 }
 
 }  // namespace
+
+std::vector<std::string> replacedFiles() {
+    std::lock_guard<std::mutex> guard(lock());
+    return replacedPaths();
+}
 
 Files& Files::get() {
     static auto* files = new Files;
@@ -138,9 +148,12 @@ void Files::gather() {
     worker->add(
         [this, folders, writable = m_writablePath, earlier = m_stock, generation = unsigned(m_generation)] {
             auto found = std::make_shared<Stock>(folders, writable, earlier.get());
+            std::vector<std::string> replaced;
+            if (earlier) replaced = found->replacedSince(*earlier);
             std::lock_guard<std::mutex> guard(lock());
             if (generation == m_generation) {
                 m_stock = std::move(found);
+                replacedPaths() = std::move(replaced);
                 resolved().clear();
                 if (earlier) ++m_generation;
             }
@@ -217,6 +230,9 @@ std::shared_ptr<const std::string> Files::share(const std::string& name) {
     std::FILE* file = std::fopen(path.c_str(), "rb");
     if (!file) return nullptr;
     auto content = std::make_shared<std::string>();
+    std::error_code unknown;
+    const uintmax_t size = fs::file_size(path, unknown);
+    if (!unknown) content->reserve(std::min<uintmax_t>(size, kLargest));
     char buffer[65536];
     while (size_t count = content->size() <= kLargest ? std::fread(buffer, 1, sizeof buffer, file) : 0)
         content->append(buffer, count);

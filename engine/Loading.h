@@ -7,6 +7,10 @@ namespace engine {
 // large a picture is. Everything else comes out of memory: see Files::gather().
 void letPicturesFollow(bool follow = true);
 
+// When Files::gather() has found an update's files: pictures that are no longer the same are read anew by
+// whoever asks for them from now on. The others stay.
+void forgetReplacedPictures();
+
 // Before that, and in frames that a script steps, which take no time: they always have everything at once.
 bool mayWait();
 

@@ -51,6 +51,10 @@ std::string pack(const std::string& content) {
     return packed;
 }
 
+bool isSame(const Stock::File& a, const Stock::File& b) {
+    return a.size == b.size && a.changed == b.changed;
+}
+
 // The size of a picture, or the content of anything else that is no sound or film.
 void read(const std::string& path, Stock::File& file) {
     std::FILE* stream = std::fopen(path.c_str(), "rb");
@@ -107,7 +111,7 @@ void Stock::add(size_t folder, const std::string& name, const Stock* earlier) {
     file.size = status.st_size;
     file.changed = int64_t(status.st_mtim.tv_sec) * 1000000000 + status.st_mtim.tv_nsec;
     const File* before = earlier ? earlier->find(path) : nullptr;
-    if (before && before->size == file.size && before->changed == file.changed) {
+    if (before && isSame(*before, file)) {
         file = *before;
         file.folder = folder;
     } else {
@@ -129,6 +133,16 @@ const Stock::File* Stock::find(const std::string& name) const {
         if (file != m_files.end() && file->second.folder == folder) return &file->second;
     }
     return nullptr;
+}
+
+std::vector<std::string> Stock::replacedSince(const Stock& earlier) const {
+    std::vector<std::string> paths;
+    for (const auto& [name, before] : earlier.m_files) {
+        const std::string path = earlier.path(name, before);
+        const File* file = find(path);
+        if (!file || !isSame(before, *file)) paths.push_back(path);
+    }
+    return paths;
 }
 
 Stock::Content Stock::unpack(const File& file) {

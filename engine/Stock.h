@@ -34,6 +34,9 @@ public:
         return m_folders[file.folder] + relativeName;
     }
 
+    // Full paths of files that are gone since then, hidden or no longer the same.
+    std::vector<std::string> replacedSince(const Stock& earlier) const;
+
     static Content unpack(const File& file);  // null when it has to be read from the disk
 
 private:
@@ -42,5 +45,8 @@ private:
     const std::vector<std::string> m_folders;
     std::unordered_map<std::string, File> m_files;  // by relative names
 };
+
+// What the last Files::gather() has found gone, hidden or changed since the one before, by full paths.
+std::vector<std::string> replacedFiles();
 
 }  // namespace engine

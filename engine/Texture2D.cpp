@@ -14,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/PictureSize.h"
 #include "engine/Renderer.h"
+#include "engine/Stock.h"
 
 namespace engine {
 
@@ -123,6 +124,11 @@ unsigned g_purges = 0;
 
 void letPicturesFollow(bool follow) {
     g_picturesFollow = follow;
+}
+
+void forgetReplacedPictures() {
+    for (const std::string& path : replacedFiles())
+        TextureCache::get().remove(path);
 }
 
 bool mayWait() {

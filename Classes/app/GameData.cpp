@@ -5,6 +5,7 @@
 #include "engine/Audio.h"
 #include "engine/Clock.h"
 #include "engine/EffectFile.h"
+#include "engine/Loading.h"
 #include "engine/Text.h"
 #include "handlers/Replies.h"
 #include "logic/scenes/BattleScenes.h"
@@ -122,10 +123,9 @@ bool reloadSomeTables() {
 }
 
 void forgetOldPictures() {
-    EngineSystem::m_pMySelf->UnLoadSysResource();
     engine::SpriteFrames::get().clear();
     engine::FrameAnimations::destroy();
-    engine::TextureCache::get().clear();
+    engine::forgetReplacedPictures();
     engine::EffectFile::clearCache();
     EngineSystem::m_pMySelf->Init_Second(sharedResources());
 }

@@ -16,5 +16,6 @@ void decodeSounds();
 // it answers true, before anybody else hears of the update.
 bool reloadSomeTables();
 
-// After an update: pictures and effects are read anew, from the files that hold now.
+// After an update: pictures that it has replaced are read anew, and so is what is made of pictures. The
+// others stay.
 void forgetOldPictures();

@@ -10,11 +10,7 @@
 #include "systems/events/AdventureEvents.h"
 #include "tables/ItemTables.h"
 
-// What has changed on the board.
-enum BoardChange { kRankingOnly = 0, kMonsters = 1 };
-
 static const SceneKinds kBattle = {IScene::eSceneSubType_TeamBoss};
-static constexpr int kQuickBattlePoints = 4;
 
 static void onMatch(const SC22202& reply) {
     arriveByLink();
@@ -34,7 +30,7 @@ static void onMatch(const SC22202& reply) {
 static void onBoard(const SC22204& reply) {
     teamBoss().updateTeamBossFigthBossBoard(reply.board());
     if (GetActiveProcedure() == Procedure::TeamBossFight)
-        pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
+        pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
     else
         SetActiveProcedure(Procedure::TeamBossFight);
 }
@@ -42,7 +38,7 @@ static void onBoard(const SC22204& reply) {
 static void onBoardBought(const SC22220& reply) {
     teamBoss().updateTeamBossFigthBossBoard(reply.board());
     localPlayer().UpdatePlayerProperty(reply.roleproperty());
-    pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
+    pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
 }
 
 static void onFightGranted(const SC22206& reply) {
@@ -86,7 +82,7 @@ static void onBattleResult(const SC22210& reply) {
     bool counts = takeBattleResult(reply);
     showBattleResult(kBattle, counts && teamBoss().m_bBossKilled);
     teamBoss().m_bBossKilled = false;
-    pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
+    pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
 }
 
 static void onResultRefused() {
@@ -99,7 +95,7 @@ static void onQuickBattle(const SC22426& reply) {
     takeBattleResult(reply);
     teamBoss().m_bBossKilled = false;
     pushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BattleScore));
-    pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
+    pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
 }
 
 // A pop-up that is still closing would take the new page with it, and the result as well.
@@ -118,7 +114,7 @@ static void showBossResult(int page) {
 static void onBossResult(const SC22212& reply) {
     teamBoss().updateTeamBossFightReachScoreReward(reply.reachscorenotify());
     showBossResult(teamBoss().updatePopWindow(reply));
-    pushEvent(EventId::kTeamBossBoardChanged, int(kMonsters));
+    pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
 }
 
 static void onTeam(const SC22214& reply) {
@@ -128,7 +124,7 @@ static void onTeam(const SC22214& reply) {
 
 static void onDamageRanking(const SC22216& reply) {
     teamBoss().updateTeamBossFightDpsRankInfo(reply);
-    pushEvent(EventId::kTeamBossBoardChanged, int(kRankingOnly));
+    pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::DamageRanking));
 }
 
 static void onScoreRanking(const SC22218& reply) {
@@ -147,18 +143,11 @@ static void goOnWithBattle(bool isItemListOpen) {
         return;
     }
     if (isItemListOpen) pushEvent(EventId::kCloseTeamBossPop);
-    if (teamBoss().m_nSelectedBattlePoint == kQuickBattlePoints) {
-        CS22425 quickBattle;
-        quickBattle.set_battleid(teamBoss().m_nBattleId);
-        send(quickBattle);
+    teamBoss().AskForBattle();
+    if (teamBoss().m_nSelectedBattlePoint == TeamBossFightDataManager::kQuickBattle)
         pushEvent(EventId::kTeamBossQuickFight);
-        return;
-    }
-    CS22205 battle;
-    battle.set_battleid(teamBoss().m_nBattleId);
-    battle.set_bp(teamBoss().m_nSelectedBattlePoint);
-    send(battle);
-    pushEvent(EventId::kCloseTeamBossPop, 1);
+    else
+        pushEvent(EventId::kCloseTeamBossPop, 1);
 }
 
 static void onPointItemUsed(const SC22422& reply) {

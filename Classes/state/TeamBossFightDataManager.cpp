@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/Requests.h"
 #include "tables/TeamBossTables.h"
 
 using google::protobuf::RepeatedPtrField;
@@ -135,6 +136,12 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
         if (m_match.m_nActivitySectionId != info.curactivitysectionid())
             m_NextStart = m_match.m_End = Countdown();
     }
+    // Who stays on the board sees the next match begin there; its teams are asked for when they are shown.
+    if (m_bInMatch) {
+        m_match.m_nActivityId = int(info.curactivityid());
+        m_match.m_nActivityTemplateId = int(info.curactivitytemplateid());
+        m_match.m_nActivitySectionId = int(info.curactivitysectionid());
+    }
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();
     m_llNextMonsterEndTime = reply.nextmonsterendtime();
 }
@@ -187,6 +194,18 @@ void TeamBossFightDataManager::updateTeamBossFightDpsRankInfo(const SC22216& rep
     monster->m_nRank = reply.rank();
     monster->m_strFinderName = reply.findername();
     monster->m_vecRankMember = toRecords(reply.members());
+}
+
+void TeamBossFightDataManager::AskForBattle() const {
+    if (m_nSelectedBattlePoint == kQuickBattle) {
+        CS22425 quickBattle;
+        quickBattle.set_battleid(m_nBattleId);
+        return send(quickBattle);
+    }
+    CS22205 battle;
+    battle.set_battleid(m_nBattleId);
+    battle.set_bp(m_nSelectedBattlePoint);
+    send(battle);
 }
 
 // Results
@@ -304,7 +323,7 @@ int TeamBossFightDataManager::GetBattleRewardByBattlePointAndTemplateId(int batt
             return scoreOf(rewards->m_vecReward1);
         case 3:
             return scoreOf(rewards->m_vecReward3);
-        case 4:
+        case kQuickBattle:
             return scoreOf(rewards->m_vecReward4);
         default:
             return -1;

@@ -41,6 +41,11 @@ struct TeamBossPage {
     };
 };
 
+// What kTeamBossBoardChanged says has changed.
+struct TeamBossBoard {
+    enum Change { DamageRanking = 0, Bosses = 1 };
+};
+
 struct TBF_BossActivityScoreRankInfo {
     int m_nScore = 0;
     int m_nScoreRank = 0;
@@ -153,7 +158,7 @@ public:
 
     // The battle. The windows set the first three, the battle the two after them.
     int m_nBattleId = 0;             // -1: battle points were bought for no battle
-    int m_nSelectedBattlePoint = 0;  // 1, 3, or 4 for a quick battle
+    int m_nSelectedBattlePoint = 0;  // 1, 3 or kQuickBattle
     std::string m_strMonsterName;
     bool m_bBossKilled = false;
     int64_t m_llSentDamage = 0;
@@ -169,6 +174,8 @@ public:
     std::map<int64_t, HeroPlus> m_mapHeroPlus;  // what heroes do more, by id
     int m_nBattleRewardScore = 0;               // of the last battle
     static constexpr int kMaxBattlePoint = 6;
+    static constexpr int kQuickBattle = 4;  // for so many points the boss is beaten without a fight
+    void AskForBattle() const;              // the one that was chosen
 
     // A boss's end, as its pop-up shows it. The pop-up forgets it when it closes: m_BossResult = {}.
     struct BossResult {

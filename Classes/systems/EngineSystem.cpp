@@ -71,6 +71,8 @@ void EngineSystem::Destroy() {
 }
 
 void EngineSystem::Init_Second(const std::vector<SharedResource>& resources) {
+    const auto before = std::exchange(m_pictures, {});  // those that stay are not read again
+    m_frames.clear();
     for (const SharedResource& resource : resources) {
         uint64_t start = TimeSystem::GetCurrentMicroSecond();
         if (resource.isSheet) {

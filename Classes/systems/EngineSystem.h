@@ -20,7 +20,8 @@ public:
     void Tick() {}
     void Destroy();
 
-    // The second loading phase: pictures and sprite sheets that stay in memory until UnLoadSysResource.
+    // The second loading phase, and again after an update: pictures and sprite sheets that stay in memory
+    // until other ones are named or UnLoadSysResource is called.
     struct SharedResource {
         std::string path;
         bool isSheet;

@@ -13,4 +13,5 @@
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "systems/events/StartEvents.h"
+#include "systems/events/TeamBossEvents.h"
 #include "systems/events/WorldBossEvents.h"

@@ -47,7 +47,9 @@ public:
     void endJumps();
     void resetAllData();  // another player
 
-    // What the link window is to list the sources of: 6 an item, 7 a piece of equipment.
+    // What the link window is to list the sources of: 6 an item, 7 a piece of equipment. The count says how
+    // many the player needs.
+    static constexpr int kAnyAmount = 99123456;
     void setLinkItemData(int kind, int id, int count);
     void getLinkItemData(int& kind, int& id, int& count) const;
 

@@ -290,6 +290,11 @@ static std::string refusal(const std::string& column, size_t number, bool numeri
            (numeric ? " or is no number" : "");
 }
 
+// Nearly every number does.
+static bool beginsWithDigit(std::string_view text) {
+    return !text.empty() && text[0] >= '0' && text[0] <= '9';
+}
+
 // Whether read will take the text as the number that belongs here.
 bool Column::accepts(std::string_view text) const {
     int64_t whole = 0;
@@ -306,29 +311,29 @@ bool Column::isRequired(std::string_view switchText) const {
 
 template <class Take>
 std::string Table::walk(const char* line, size_t length, Take take) const {
-    size_t at = 0;
-    std::string_view switchText;
+    const char* const end = line + length;
+    const char* at = line;
+    const char* switchText = end;  // where the column begins that requiredIf names
     for (const Column& column : m_columns) {
-        bool taken = false;
-        if (at > length || (at < length && line[at] == '\t')) {
-            at++;
-        } else {
-            // A line that ends with a tab has one more field, an empty text.
-            size_t end = at;
-            if (column.isNumber()) {  // short: a call costs more than it saves
-                while (end < length && line[end] != '\t')
-                    end++;
-            } else {
-                const void* tab = memchr(line + at, '\t', length - at);
-                end = tab ? static_cast<const char*>(tab) - line : length;
-            }
-            std::string_view text(line + at, end - at);
-            taken = take(column, text);
-            if (column.m_isSwitch) switchText = text;
-            at = end + 1;
+        const char* tab = at;
+        bool taken = false;  // an empty field is none, but for the text behind a tab that ends the line
+        if (column.isNumber()) {
+            while (tab < end && *tab != '\t')  // short: a call costs more than it saves
+                tab++;
+            taken = tab > at && take(column, std::string_view(at, size_t(tab - at)));
+        } else if (at <= end) {
+            const void* found = memchr(at, '\t', size_t(end - at));
+            tab = found ? static_cast<const char*>(found) : end;
+            taken = (tab > at || at == end) && take(column, std::string_view(at, size_t(tab - at)));
         }
-        if (!taken && column.isRequired(switchText))
-            return refusal(column.m_title, &column - m_columns.data() + 1, column.isNumber());
+        if (!taken) {
+            if (column.isRequired(std::string_view(switchText, size_t(end - switchText))))
+                return refusal(column.m_title, size_t(&column - m_columns.data()) + 1, column.isNumber());
+            tab = std::min(tab, end);  // the line may have fewer fields
+        } else if (column.m_isSwitch) {
+            switchText = at;
+        }
+        at = tab + 1;
     }
     return std::string();
 }
@@ -339,8 +344,7 @@ std::string Table::check(const char* line, size_t length, int& id) const {
         nextPiece(text, '\t', skipped);
     if (m_idColumn >= 0) number(text, id);
     return walk(line, length, [](const Column& column, std::string_view text) {
-        const bool isPlain = !text.empty() && text[0] >= '0' && text[0] <= '9';  // nearly every number
-        return isPlain || !column.isNumber() || column.accepts(text);
+        return !column.isNumber() || beginsWithDigit(text) || column.accepts(text);
     });
 }
 

@@ -6,14 +6,16 @@ void IdIndex::clear() {
 }
 
 void IdIndex::add(int id, const char* text, unsigned int length) {
+    m_ids.push_back(id);
     m_lines.push_back({id, length, text, nullptr});
 }
 
 void IdIndex::finish() {
+    // Nearly all tables stand in order: looking at their ids is enough.
+    if (std::adjacent_find(m_ids.begin(), m_ids.end(), std::greater_equal<>()) == m_ids.end()) return;
     auto less = [](const Line& a, const Line& b) { return a.id < b.id; };
     auto same = [](const Line& a, const Line& b) { return a.id == b.id; };
-    if (!std::is_sorted(m_lines.begin(), m_lines.end(), less))
-        std::stable_sort(m_lines.begin(), m_lines.end(), less);
+    std::stable_sort(m_lines.begin(), m_lines.end(), less);
     m_lines.erase(std::unique(m_lines.begin(), m_lines.end(), same), m_lines.end());
     m_ids.resize(m_lines.size());
     std::transform(m_lines.begin(), m_lines.end(), m_ids.begin(), [](const Line& line) { return line.id; });

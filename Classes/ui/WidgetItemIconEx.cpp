@@ -264,14 +264,13 @@ void WidgetItemIconEx::checkItemAmoutEnough() {
 }
 
 void WidgetItemIconEx::onClick() {
-    constexpr int kAmountOfLinks = 99123456;  // says that the link window was opened by an icon
     if (std::function<void()> action = m_onClick) {
         action();
     } else if (m_info == OpensTip) {
         EventSystem::m_pMySelf->PushEvent(EventId::kShowItemTip, _to_event_param_(m_kind),
                                           _to_event_param_(m_id));
     } else if (m_info == OpensSources) {
-        LinkToSystem::m_pMySelf->setLinkItemData(int(m_kind), int(m_id), kAmountOfLinks);
+        LinkToSystem::m_pMySelf->setLinkItemData(int(m_kind), int(m_id), LinkToSystem::kAnyAmount);
         int mode = !m_allowLink ? 1 : m_linkNotBack ? 2 : 0;
         EventSystem::m_pMySelf->PushEvent(EventId::kShowItemSources, _to_event_param_(mode));
     }

@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "bench/LargeLayout.h"
 #include "engine/Director.h"
 #include "engine/EffectFile.h"
 #include "engine/Files.h"
@@ -15,23 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int kShow = 1001, kClose = 1002;
-
-// 50 rows of a panel, a picture, a button and three texts, as windows have them.
-std::string makeLayout() {
-    std::string rows;
-    for (int i = 0; i < 50; ++i) {
-        std::string n = std::to_string(i);
-        rows += std::string(i > 0 ? "," : "") + R"({"class": "Panel", "name": "row_)" + n +
-                R"(", "size": [600, 90], "position": [20, )" + n + R"(], "children": [
-                {"class": "ImageView", "name": "icon", "size": [72, 72], "position": [45, 45]},
-                {"class": "Button", "name": "take", "size": [150, 52], "position": [500, 45], "touch": true},
-                {"class": "Text", "name": "title", "fontSize": 22, "text": "A letter", "position": [200, 60]},
-                {"class": "Text", "name": "date", "fontSize": 18, "text": "12:30", "position": [200, 30]},
-                {"class": "Text", "name": "count_)" +
-                n + R"(", "fontSize": 18, "text": "x 20", "position": [90, 10]}]})";
-    }
-    return R"({"root": {"class": "Panel", "size": [1136, 640], "children": [)" + rows + "]}}";
-}
 
 template <int number>
 struct Rows : IWindow {
@@ -51,7 +35,7 @@ struct Game : SmallGame {
         Files::get().setSearchPaths({"/usr/share/fonts/truetype/dejavu/"});
         Director::get().setDefaultFont("DejaVuSans.ttf", 20);
         for (int i = 0; i < 5; ++i)
-            layout("Rows" + std::to_string(i), makeLayout());
+            layout("Rows" + std::to_string(i), makeLargeLayout());
         add<Rows<0>>();
         add<Rows<1>>();
         add<Rows<2>>();
@@ -84,7 +68,7 @@ struct Game : SmallGame {
 
 void bareWidgets(benchmark::State& state) {
     Game game;
-    std::string text = makeLayout();
+    std::string text = makeLargeLayout();
     for (auto _ : state) {
         Ref<Widget> root = layout::loadFromBytes(text, "bench");
         Director::get().getScene()->addChild(root);

@@ -1,8 +1,11 @@
 // From the first frame to the login, and out again.
+#include "base/MD5Crypto.h"
+#include "engine/Texture2D.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/UpdateSystem.h"
 #include "tables/ScreenTables.h"
 #include "tests/app/Game.h"
+#include "tests/download/MakeZip.h"
 
 using testing::AllOf;
 using testing::Contains;
@@ -167,6 +170,38 @@ TEST_F(Game, EndsInTheMiddleOfADownload) {
     for (int i = 0; i < 500 && threads() > before; ++i)  // who has written the settings leaves
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_LE(threads(), before);
+}
+
+TEST_F(Game, KeepsPicturesThatAnUpdateLeavesAsTheyWere) {
+    const std::string folder = package.folder + "ql_resource/image/";
+    engine::Files::makeFolder(folder);
+    const auto write = [](const std::string& path, int size) {
+        engine::writePng(path, size, size, std::vector<uint8_t>(size_t(size * size) * 4, 255));
+    };
+    write(folder + "kept.png", 4);
+    write(folder + "changed.png", 4);
+    start();
+    engine::TextureCache& pictures = engine::TextureCache::get();
+    const engine::Ref<engine::Texture2D> kept = pictures.load("ql_resource/image/kept.png");
+    pictures.load("ql_resource/image/changed.png");
+
+    write(package.folder + "new.png", 8);
+    const std::string zip =
+        makeZip({{"ql_resource/", ""},
+                 {"ql_resource/image/", ""},
+                 {"ql_resource/image/changed.png", *engine::Files::get().read(package.folder + "new.png")}});
+    const std::string sum =
+        vestra_win::MD5Crypto::md5(reinterpret_cast<const unsigned char*>(zip.data()), unsigned(zip.size()));
+    server.serve("new.zip", zip);
+    server.serve("version.xml", "<v><v versionId='1.0.1' needUpdate='1' zipURL='" + server.url("/new.zip") +
+                                    "' zipMD5='" + sum + "' zipSize='9'/></v>");
+    listen();
+    SetActiveProcedure(Procedure::Update);
+    ASSERT_TRUE(until([] { return testing::Value(events(), Contains(HasSubstr("43 1.0.1.0"))); }));
+    UpdateSystem::m_pMySelf->StartUpdate();
+    ASSERT_TRUE(until([] { return GetRunningProcedure() == Procedure::Login; }));
+    EXPECT_EQ(pictures.find("ql_resource/image/kept.png"), kept);
+    EXPECT_EQ(pictures.load("ql_resource/image/changed.png")->getWidth(), 8);
 }
 
 TEST_F(Game, ClosesAtOnceWhenNobodyIsLoggedIn) {

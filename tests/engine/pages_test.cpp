@@ -1,6 +1,8 @@
 #include <random>
+#include <thread>
 
 #include "engine/DrawNodes.h"
+#include "engine/Loading.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "tests/engine/Screen.h"
@@ -115,6 +117,41 @@ TEST_F(Pages, RoomIsUsedAgain) {
     living.clear();
     drainPool();
     EXPECT_EQ(pages.count(), before);
+}
+
+// Their room on a page may be taken by others meanwhile.
+TEST_F(Pages, AnUpdateRenewsOnlyWhatItHasReplaced) {
+    Files& files = Files::get();
+    const auto gather = [&files] {
+        files.gather();
+        while (files.isGathering())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    const auto show = [this] {
+        scene->removeAllChildren();
+        float x = 0;
+        for (const char* name : {"changed.png", "hidden.png", "kept.png"})
+            if (Texture2D* texture = TextureCache::get().load(name)) add(texture, {x += 100, 100});
+        draw();
+        return letters({{100, 100}, {200, 100}, {300, 100}});
+    };
+    Files::makeFolder(root + "download");
+    files.setSearchPaths({root + "download"});
+    writePicture("download/changed.png", {"r"}, 10);
+    writePicture("hidden.png", {"g"}, 10);
+    writePicture("kept.png", {"b"}, 10);
+    gather();
+    EXPECT_EQ(show(), "rgb");
+    const Ref<Texture2D> kept = TextureCache::get().find("kept.png");
+
+    writePicture("download/changed.png", {"yy", "yy"}, 10);
+    writePicture("download/hidden.png", {"m"}, 10);
+    EXPECT_EQ(show(), "rgb") << "the old ones hold until everything is there";
+    gather();
+    forgetReplacedPictures();
+    EXPECT_EQ(show(), "ymb");
+    EXPECT_EQ(TextureCache::get().find("kept.png"), kept);
+    EXPECT_EQ(TextureCache::get().count(), 3u);
 }
 
 TEST_F(Pages, WhatGoesBeyondItsEdgeHasATextureOfItsOwn) {

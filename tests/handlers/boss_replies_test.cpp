@@ -190,7 +190,7 @@ TEST_F(TeamBoss, TheMatchBoardTellsWhetherHeIsInAMatch) {
     EXPECT_TRUE(!fights().m_bInMatch && fights().IsNoJoinTheMatch());
 }
 
-TEST_F(TeamBoss, AHeartbeatEndsTheTimesOfOtherSectionsOnly) {
+TEST_F(TeamBoss, AHeartbeatBeginsTheNextSection) {
     server.start();
     const auto hear = [this](int section) {
         SC21004 heartbeat;
@@ -204,4 +204,7 @@ TEST_F(TeamBoss, AHeartbeatEndsTheTimesOfOtherSectionsOnly) {
     EXPECT_TRUE(fights().getMatch().m_End.isRunning());
     hear(5);
     EXPECT_FALSE(fights().getMatch().m_End.isRunning());
+    EXPECT_EQ(fights().getMatch().m_nActivitySectionId, 5);
+    hear(0);  // a break: the last one stays on the board
+    EXPECT_EQ(fights().getMatch().m_nActivitySectionId, 5);
 }

@@ -52,11 +52,11 @@ TEST_F(MonsterTest, SleepsDiscoversChasesFightsAndGoesHome) {
     const float speed = speedOf(mudling);
     bosley->setPosition({100, 160});
     frames(3);
-    EXPECT_TRUE(mudling->m_bBackHome);
+    EXPECT_TRUE(mudling->IsBackHome());
     EXPECT_FLOAT_EQ(speedOf(mudling), 2 * speed);
     EXPECT_EQ(bosley->GetObjectAI()->SelectClosestUnlockedTarget(), nullptr) << "who runs home is left alone";
     wait(1);
-    EXPECT_FALSE(mudling->m_bBackHome);
+    EXPECT_FALSE(mudling->IsBackHome());
     EXPECT_LT(mudling->getPosition().distance({1200, 160}), 10);
     EXPECT_FLOAT_EQ(speedOf(mudling), speed);
     EXPECT_EQ(stateOf(mudling), eBaseState_Idle);
@@ -80,7 +80,7 @@ TEST_F(MonsterTest, ComesHomeAsItWentHoweverFastItRuns) {
     gull->SetCommonProp(Fighter::eProp_MoveSpeed, 1000);
     gull->setPosition({500, 161});
     wait(2);
-    EXPECT_FALSE(gull->m_bBackHome);
+    EXPECT_FALSE(gull->IsBackHome());
     EXPECT_LT(gull->getPosition().distance({2000, 160}), 10);
     EXPECT_FLOAT_EQ(speedOf(gull), 1000);
 }

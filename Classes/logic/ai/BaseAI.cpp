@@ -74,7 +74,7 @@ FighterObject* BaseAI::SelectClosestUnlockedTarget() {
     const bool canAnyBeAttacked = std::any_of(candidates.begin(), candidates.end(),
                                               [](const FighterObject* one) { return one->m_bCanBeAttacked; });
     const auto isNoTarget = [this, canAnyBeAttacked](const FighterObject* one) {
-        return one == m_pAIHolder || one->m_bOnBuilding || one->m_bBackHome ||
+        return one == m_pAIHolder || one->m_bOnBuilding || one->IsBackHome() ||
                (canAnyBeAttacked && !one->m_bCanBeAttacked);
     };
     candidates.erase(std::remove_if(candidates.begin(), candidates.end(), isNoTarget), candidates.end());

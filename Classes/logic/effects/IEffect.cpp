@@ -63,7 +63,7 @@ bool IEffect::Activate(const SkillItemData::TargetSelectData& select) {
     if (select.m_nTargetKind != SkillItemData::MonsterTarget) return GetTargetList(select);
     const Fighters preset = targets();
     return !preset.empty() && preset[0]->GetObjectType() == IObject::eObjectType_Monster &&
-           !preset[0]->m_bBackHome;
+           !preset[0]->IsBackHome();
 }
 
 bool IEffect::GetTargetList(const SkillItemData::TargetSelectData& select) {

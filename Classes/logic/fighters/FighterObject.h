@@ -239,7 +239,8 @@ public:
     virtual void onAttack(int64_t heroId) {}                 // the button of the normal attack: the lead's
     void InsertAttackMeTarget(FighterObject* attacker);
     bool IsHaveAttackMeTarget() const { return !m_setAttackMe.empty(); }
-    void SetBackHome(bool on);  // nobody aims at whoever walks back to his place
+    bool IsBackHome() const { return m_bBackHome; }  // walks back to his place: nobody aims at him
+    void SetBackHome(bool on);
 
     // --- Hit points and energy; blows, healing and energy are lost while IsCanHpEnergyChange() is false ---
     virtual void BeAttacked(FighterObject* attacker, int amount, int damageType);  // never kills
@@ -317,7 +318,6 @@ public:
     bool m_bFrozen = false;
     bool m_bDizzy = false;
 
-    bool m_bBackHome = false;  // a monster that walks back to its place: see SetBackHome
     bool m_bOnBuilding = false;
     bool m_bRolePlayer = false;             // the player's lead, or a rival's
     bool m_bShowProtagonistEnergy = false;  // the control layer shows his energy
@@ -406,6 +406,7 @@ private:
     engine::Weak<BaseSkillObject> m_pKillSkill;  // see BreakCastSoon
     bool m_bSkillCasting = false;
     bool m_bMaskTop = false;
+    bool m_bBackHome = false;
 
     void ActiveTick();
     void AdjustVisibility();

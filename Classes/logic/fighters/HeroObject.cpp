@@ -13,7 +13,7 @@
 #include "logic/frame/Lead.h"
 #include "logic/hud/FighterTopBar.h"
 #include "logic/scenes/BattleModes.h"
-#include "state/HeroData.h"
+#include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "tables/HeroTables.h"
 #include "tables/MediaTables.h"
@@ -40,6 +40,26 @@ bool HeroObject::Init(const HeroData& hero) {
 }
 
 // What comes after the values: figure, passive skills, mind, bar.
+bool HeroObject::InitRival(const ArenaHero& hero, int64_t objectId, eFighterFace face) {
+    const HeroItemData* row = heroes().GetDataById(hero.m_nTemplateId);
+    if (!row) {
+        engine::log("there is no hero %d for a rival", hero.m_nTemplateId);
+        return false;
+    }
+    if (!Init(hero.m_nTemplateId, objectId)) return false;
+    LoadTemplate(*row);
+    LoadProperties(hero.m_mapProperty);
+    LoadRivalSkills(*row, hero);
+    ShowUp(*row, m_eFighterCamp, face);
+    return true;
+}
+
+void HeroObject::AddRivalPassiveSkills(const std::vector<int>& skillIds, const ArenaHero& hero) {
+    AddPassiveSkills(skillIds);
+    for (const ArenaHero::Skill& skill : hero.m_vecAdvSkill)
+        AddOpenedSkills({skill.m_nSkillId});
+}
+
 void HeroObject::ShowUp(const HeroItemData& row, int barType, eFighterFace face) {
     CreateSkeletonAnimation(m_pBodySkeleton, m_Prop.m_nAvatarId, true);
     InitPassiveSkill({row.m_arrSkillId.begin(), row.m_arrSkillId.end()});

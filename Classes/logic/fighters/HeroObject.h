@@ -46,11 +46,12 @@ protected:
     static constexpr int kHeroEnergy = 100;
     static constexpr int kLeadEnergy = 150;
 
+    bool InitRival(const ArenaHero& hero, int64_t objectId, eFighterFace face);
+    void AddRivalPassiveSkills(const std::vector<int>& skillIds, const ArenaHero& hero);
     virtual void LoadFighterData(const HeroData& hero);
     void LoadTemplate(const HeroItemData& row);  // what all heroes of this template have in common
     void LoadProperties(const std::map<int, float>& properties);
     void LoadNormalAttack(const HeroItemData& row, int level);
-    void LoadRivalSkills(const HeroItemData& row, const ArenaHero& hero);
     void ShowUp(const HeroItemData& row, int barType, eFighterFace face);
     virtual void CreateAI(const BaseScene& scene);
     void DetectFightState() override;
@@ -62,6 +63,7 @@ protected:
     std::unique_ptr<BaseStateMachine> m_pStateMachine;
 
 private:
+    void LoadRivalSkills(const HeroItemData& row, const ArenaHero& hero);
     HeroAI_Follow* GetFollowAI() const;
     int GetActiveSkillId() const;
     void DetectDemoGuide();

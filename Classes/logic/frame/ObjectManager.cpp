@@ -208,7 +208,7 @@ const std::vector<FighterObject*>& ObjectManager::GetTargets() const {
         if (object->GetObjectType() == IObject::eObjectType_Trap) continue;
         FighterObject* fighter = asFighter(object);
         if (fighter->IsDead() || fighter->GetFighterState() == FighterObject::eFighterState_Hidden) continue;
-        if (!fighter->m_bBackHome) m_Targets.push_back(fighter);
+        if (!fighter->IsBackHome()) m_Targets.push_back(fighter);
     }
     return m_Targets;
 }

@@ -205,19 +205,13 @@ const RoleData* ControlLayer::leadRole() const {
     return RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
 }
 
-// The league fights with copies.
-static const HeroData* heroInBattle(int64_t heroId) {
-    const auto copy = currentMode().hero;
-    return copy ? copy(heroId) : heroes().GetDataByUId(heroId);
-}
-
 HeroData::SkillCells ControlLayer::leadSkills() const {
-    const HeroData* hero = heroInBattle(leadId());
+    const HeroData* hero = currentMode().getHero(leadId());
     return hero ? battleSkills(*hero) : HeroData::SkillCells{-1, -1, -1, -1};
 }
 
 int ControlLayer::skillLevel(int skillId) const {
-    const HeroData* hero = heroInBattle(leadId());
+    const HeroData* hero = currentMode().getHero(leadId());
     return hero ? hero->GetSkillLevel(skillId) : 1;
 }
 

@@ -454,6 +454,10 @@ std::vector<int64_t> BattleMode::getParty() const {
     return formation > 0 ? formations().GetFormationList(formation) : std::vector<int64_t>();
 }
 
+const HeroData* BattleMode::getHero(int64_t heroId) const {
+    return hero ? hero(heroId) : ::heroes().GetDataByUId(heroId);
+}
+
 int BattleMode::getFrontLine() const {
     return frontLine ? frontLine() : std::numeric_limits<int>::max();
 }

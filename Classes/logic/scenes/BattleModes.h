@@ -36,8 +36,8 @@ struct BattleMode {
     // Where they stand, by hero id. Whoever is missing stays where he has appeared.
     using Places = std::map<int64_t, engine::Vec2>;
     Places (*places)() = nullptr;
-    // A hero of the party, or null for one who stays away; without this, the player's own. Where others'
-    // heroes fight for him, `guest` answers them instead.
+    // See getHero; null: the player's own, whoever it is. Where others' heroes fight for him, `guest` answers
+    // them instead.
     const HeroData* (*hero)(int64_t heroId) = nullptr;
     const ArenaHero* (*guest)(int64_t heroId) = nullptr;
     int (*energy)(int64_t heroId) = nullptr;      // that he brings along
@@ -115,7 +115,8 @@ struct BattleMode {
 
     BattleMode();
     std::vector<int64_t> getParty() const;
-    int getFrontLine() const;  // heroes go for nobody beyond it; INT_MAX without one
+    const HeroData* getHero(int64_t heroId) const;  // as he fights; null for one who stays away
+    int getFrontLine() const;                       // heroes go for nobody beyond it; INT_MAX without one
 };
 
 // The row of a sub type. An unknown one has nobody and nothing.

@@ -8,7 +8,6 @@
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/frame/ObjectManager.h"
-#include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
@@ -86,7 +85,7 @@ static FighterObject* createFriend(const BattleMode& mode, int64_t heroId) {
         fighter->SetFighterFace(FighterObject::eFighterFace_Right);
         return fighter;
     }
-    const HeroData* hero = mode.hero ? mode.hero(heroId) : heroes().GetDataByUId(heroId);
+    const HeroData* hero = mode.getHero(heroId);
     return hero ? FighterFactory::CreateHero(*hero) : nullptr;
 }
 

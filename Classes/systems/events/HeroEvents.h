@@ -51,6 +51,7 @@ constexpr int kHeroUnionFollows = 221;  // another hero is selected: his id
 constexpr int kCloseHeroUnion = 222;
 constexpr int kShowHeroUnionActive = 223;  // opens what a new hero brings to his friends: template id
 constexpr int kShowHeroSpar = 225;         // opens the spar window; "1" where spars are melted together
+constexpr int kShowLeagueSpar = 226;       // opens the spars of a league line-up: formation type, hero id
 constexpr int kReopenHeroSpar = 227;       // the same where the player left it
 constexpr int kSparsChanged = 229;
 constexpr int kSparDetailChanged = 230;

@@ -40,7 +40,7 @@ engine::Node* iconOf(int64_t heroId) {
         const ArenaHero* clone = guest(heroId);
         return clone ? iconOfClone(*clone) : nullptr;
     }
-    const HeroData* hero = heroInBattle(heroId);
+    const HeroData* hero = heroAfterBattle(heroId);
     return hero ? WidgetBagItemIcon::create(hero, WidgetItemIcon::Medium) : nullptr;
 }
 
@@ -51,9 +51,9 @@ int64_t fighterIdOf(int64_t heroId) {
 
 }  // namespace
 
-const HeroData* heroInBattle(int64_t heroId) {
-    const HeroData* copy = currentMode().hero ? currentMode().hero(heroId) : nullptr;
-    return copy ? copy : heroes().GetDataByUId(heroId);
+const HeroData* heroAfterBattle(int64_t heroId) {
+    const HeroData* fighter = currentMode().getHero(heroId);
+    return fighter ? fighter : heroes().GetDataByUId(heroId);
 }
 
 void centreBattleHeroes(const Form& window) {

@@ -15,5 +15,6 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
 // Moves the places so that those that are taken stand around the middle, however many they are.
 void centreBattleHeroes(const Form& window);
 
-// One of the player's heroes as he has fought: for the league there are copies. Null for a stranger.
-const HeroData* heroInBattle(int64_t heroId);
+// One of the player's heroes as he has fought, or as he is when he has fallen: he is shown all the same. Null
+// for a stranger.
+const HeroData* heroAfterBattle(int64_t heroId);

@@ -150,14 +150,13 @@ void StagePanel::showStars(const JourneySingleData& stage) const {
 
 void StagePanel::markWantedDrops() const {
     enum TextId { kBehindMissing = 159, kMissing = 163, kEnough = 164 };
-    constexpr int kAnyNumber = 99123456;
     const char* const kNote = "count_need_name";
     for (const Drop& drop : m_drops)
         drop.place->removeChildByName(kNote);
     if (!LinkToSystem::m_pMySelf->isLinkState(LinkToSystem::kLinkWindow)) return;
     int kind = 0, id = 0, count = 0;
     LinkToSystem::m_pMySelf->getLinkItemData(kind, id, count);
-    if (count == kAnyNumber) return;
+    if (count == LinkToSystem::kAnyAmount) return;
     for (const Drop& drop : m_drops) {
         if (drop.goods.m_nType != kind || drop.goods.m_llValue != id) continue;
         const int64_t missing = kind == GoodsType::Item ? count - items().GetItemAmount(id) : 0;

@@ -60,17 +60,17 @@ void TeamBossHeader::load(const Form& window) {
     m_title = window.part("pan_tittle");
     m_points = window.part("pan_point");
     m_points.bindClick("btn_point", buyPoints);
-    m_title.setText("bmf_tittle_terms", teamBoss().getMatch().m_nActivityId);
-    m_title.setText("bmf_tittle_times", teamBoss().getMatch().m_nActivitySectionId);
     tick();
 }
 
 void TeamBossHeader::tick() {
-    showTime();
+    showMatch();
     showPoints();
 }
 
-void TeamBossHeader::showTime() const {
+void TeamBossHeader::showMatch() const {
+    m_title.setText("bmf_tittle_terms", teamBoss().getMatch().m_nActivityId);
+    m_title.setText("bmf_tittle_times", teamBoss().getMatch().m_nActivitySectionId);
     m_title.setText("lab_tittle_countdown", isHunting() ? timeLeftText(kEndsIn, matchEnd())
                                                         : timeLeftText(kNextIn, teamBoss().m_NextStart));
 }

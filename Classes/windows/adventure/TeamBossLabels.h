@@ -15,7 +15,7 @@ public:
     void tick();                    // in onTick
 
 private:
-    void showTime() const;
+    void showMatch() const;
     void showPoints();
     void askForPoints();
 

@@ -17,7 +17,6 @@ namespace {
 
 constexpr int kFirstHero = 20;  // templates below it are forms of the lead
 constexpr int kEquipment = 7;   // a kind of thing that the link window finds
-constexpr int kAnyAmount = 99123456;
 constexpr float kGap = 10;
 const char* const kModel = "herounion/union/model/";
 const Color3B kGrey{174, 174, 174}, kReached{20, 208, 254}, kCurrent{68, 255, 130}, kAhead{0, 131, 167};
@@ -270,7 +269,7 @@ void HeroUnionWindow::showEquipLevels() {
 
         form.setShown("herounion/prop/from", isAhead);
         form.bindClick("herounion/prop/from", [equipId = level.m_nEquipId] {
-            LinkToSystem::m_pMySelf->setLinkItemData(kEquipment, equipId, kAnyAmount);
+            LinkToSystem::m_pMySelf->setLinkItemData(kEquipment, equipId, LinkToSystem::kAnyAmount);
             PushEvent(EventId::kShowItemSources);
         });
         form.setText("herounion/prop/prop", level.m_strDescription);

@@ -32,8 +32,7 @@ constexpr int kSkills = 4;
 constexpr int kMoves = 6;  // the skills, then two poses
 constexpr int kStars = 3054;
 constexpr int kSkillLight = 1015;
-constexpr int kLeadItem = 1000;       // under which the sources of the lead stand
-constexpr int kAnyAmount = 99123456;  // of which there is never enough
+constexpr int kLeadItem = 1000;  // under which the sources of the lead stand
 constexpr float kSlide = 0.15f;
 constexpr float kEffectSize = 1.52f;
 constexpr int kStaysBehind = 2;
@@ -355,6 +354,6 @@ void HeroViewWindow::showSources() const {
     if (!model()) return;
     const int id = model()->m_nId;
     LinkToSystem::m_pMySelf->setLinkItemData(kItem, RoleDataManager::CheckIsLeadingRole(id) ? kLeadItem : id,
-                                             kAnyAmount);
+                                             LinkToSystem::kAnyAmount);
     PushEvent(EventId::kShowItemSources, !m_hasLinks ? OnlyLooks : m_staysAway ? StaysAway : ComesBack);
 }

@@ -245,6 +245,5 @@ void ItemBagWindow::use() {
 }
 
 void ItemBagWindow::showSources() {
-    constexpr int kAnyNumber = 99123456;
-    if (const ItemData* item = selected()) openSources(item->m_nId, kAnyNumber);
+    if (const ItemData* item = selected()) openSources(item->m_nId, LinkToSystem::kAnyAmount);
 }

@@ -82,7 +82,7 @@ void BattleDataDetailWindow::updateMineInfo() {
         const StruHeroDetailData& hero = m_vecMine[size_t(i)];
         const Form row = addRow("Image_mine_template", -kFromMiddle, i);
         showNumbers(row, hero);
-        const HeroData* data = heroInBattle(hero.m_llFighterId);
+        const HeroData* data = heroAfterBattle(hero.m_llFighterId);
         if (!data) continue;
         engine::Widget* place = row.find("Image_hero_icon_bg");
         auto* icon = WidgetBagItemIcon::create(data, WidgetItemIcon::Medium);

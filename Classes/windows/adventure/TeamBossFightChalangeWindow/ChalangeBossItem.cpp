@@ -28,7 +28,6 @@ enum TextId { kPower = 209, kHasLeft = 229 };
 enum LivingStatus { Fought = 1, New = 2 };
 constexpr int kOwnTeam = 1;
 constexpr int kFirstThree = 3;
-constexpr int kQuickBattle = 4;  // battle points
 constexpr int kRewardWaits = 1116;
 constexpr float kUp = 244, kDown = -260;  // the ranking's middle
 
@@ -85,11 +84,7 @@ void challenge(int battleId, int points) {
     if (localPlayer().GetPlayerBP() < points)
         return IWindow::PushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::BattlePointItems));
     GuideSystem::m_pMySelf->Next();
-    if (points == kQuickBattle) return askAbout<CS22425>(battleId);
-    CS22205 request;
-    request.set_battleid(battleId);
-    request.set_bp(points);
-    send(request);
+    teamBoss().AskForBattle();
 }
 
 void showFighter(const Form& row, const Boss& boss, int index) {
@@ -153,7 +148,7 @@ ChalangeBossItem::ChalangeBossItem(const Form& card, int battleId)
     bindChallenge("ListView_list_item_btn_Cha0", 1);
     bindChallenge("ListView_list_item_btn_Cha1", 3);
     bindChallenge("ListView_list_item_btn_Cha1_0", 3);
-    bindChallenge("ListView_list_item_btn_Cha2", kQuickBattle);
+    bindChallenge("ListView_list_item_btn_Cha2", TeamBossFightDataManager::kQuickBattle);
     m_card.bindClick("ListView_list_item_btn_Reward", [battleId] {
         teamBoss().m_nSelectedBattleId = battleId;
         askAbout<CS22211>(battleId);

@@ -26,7 +26,6 @@ using Boss = TBF_BossActivityMonster;
 namespace {
 
 enum TextId { kNobodyComes = 200, kNoMatch = 222, kNotThereYet = 311 };
-enum BoardChange { kRankingOnly = 0 };
 constexpr int kNewBoss = 2;  // living status
 constexpr int kNewBossEffect = 1117;
 constexpr int kVipWithTip = 5;  // the tip is for those above
@@ -58,7 +57,7 @@ TeamBossFightChalangeWindow::TeamBossFightChalangeWindow() : IWindow("TeamBossFi
         {EventId::kCloseTeamBossChallenge, WhileOpen, [this] { Destroy(); }},
         {EventId::kTeamBossBoardChanged, WhileOpen,
          [this](const Params& params) {
-             if (params.number(0) == kRankingOnly)
+             if (params.number(0) == TeamBossBoard::DamageRanking)
                  updateDpsRankList();
              else
                  onBoardChanged();

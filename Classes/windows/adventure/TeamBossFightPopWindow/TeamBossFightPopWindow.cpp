@@ -112,7 +112,7 @@ void TeamBossFightPopWindow::onClose() {
     if (teamBoss().HasReachScoreReward())
         showNextReward();
     else if (page == TeamBossPage::ReachedScore)
-        PushEvent(EventId::kTeamBossBoardChanged, 1);
+        PushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
 }
 
 void TeamBossFightPopWindow::showPage(int number, int about) {

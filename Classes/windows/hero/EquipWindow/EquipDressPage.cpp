@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
+#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "ui/GuideSystem.h"
 #include "windows/hero/EquipWindow/EquipWindow.h"
@@ -29,9 +30,8 @@ void EquipDressPage::onLoad() {
     detail.bindClick("Button_undress",
                      [this] { ask(CS21601::TAKE_OFF, m_window.heroId(), m_window.equipId()); });
     detail.bindClick("Button_EquipLink", [this] {
-        constexpr int kAnyAmount = 99123456;
         if (const EquipItem* equip = m_window.equip())
-            m_window.showSources(GoodsType::Equip, equip->m_nTemplateId, kAnyAmount);
+            m_window.showSources(GoodsType::Equip, equip->m_nTemplateId, LinkToSystem::kAnyAmount);
     });
 }
 

@@ -6,7 +6,6 @@
 #include "systems/Requests.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "windows/social/HeroLeagueWindows/LeagueTeams.h"
 
 HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
     handle({

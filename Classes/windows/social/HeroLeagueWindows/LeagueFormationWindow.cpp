@@ -21,7 +21,6 @@ static constexpr int kPlaces = 5;
 // A hero with his level and his stars. A touch shows where more of his kind come from; a lead comes from
 // nowhere.
 static void showFace(engine::Widget* place, const HeroData* hero) {
-    constexpr int kAnyAmount = 99123456;
     place->removeAllChildren();
     if (!hero) return;
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
@@ -31,7 +30,7 @@ static void showFace(engine::Widget* place, const HeroData* hero) {
     icon->setTouchEnabled(!hero->IsMainHero());
     if (!hero->IsMainHero())
         icon->setClickCallBack([templateId = hero->GetTemplateId()] {
-            LinkToSystem::m_pMySelf->setLinkItemData(GoodsType::Hero, templateId, kAnyAmount);
+            LinkToSystem::m_pMySelf->setLinkItemData(GoodsType::Hero, templateId, LinkToSystem::kAnyAmount);
             IWindow::PushEvent(EventId::kShowItemSources);
         });
     place->addChild(icon);

@@ -2,7 +2,3 @@
 
 // The sign of one of the player's line-ups, by its FormationType: "Team 1" to "Team 3".
 const char* leagueTeamSign(int lineUp);
-
-namespace EventId {
-constexpr int kShowLeagueSpar = 226;  // opens the spars of a league line-up: formation type, hero id
-}
