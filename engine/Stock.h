@@ -30,9 +30,7 @@ public:
 
     // By a relative name, or a full path within one of the folders.
     const File* find(const std::string& name) const;
-    std::string path(const std::string& relativeName, const File& file) const {
-        return m_folders[file.folder] + relativeName;
-    }
+    std::string path(const std::string& relativeName, const File& file) const;
 
     // Full paths of files that are gone since then, hidden or no longer the same.
     std::vector<std::string> replacedSince(const Stock& earlier) const;
