@@ -65,6 +65,7 @@ void IntervalAction::step(float dt) {
 // Actions made of others
 
 bool Group::init(const std::vector<Action*>& actions) {
+    m_actions.reserve(actions.size());
     for (Action* action : actions) {
         if (action)
             m_actions.emplace_back(action);

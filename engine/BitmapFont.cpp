@@ -1,6 +1,6 @@
 #include "engine/BitmapFont.h"
 
-#include "engine/Files.h"
+#include "engine/FileCache.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
@@ -11,9 +11,9 @@ namespace {
 
 using Json = json::Value;
 
-// Fonts that are in use, by full path. Never destroyed: texts may outlive everything static.
-std::map<std::string, Weak<BitmapFont>>& fonts() {
-    static auto* const known = new std::map<std::string, Weak<BitmapFont>>;
+// Fonts that are in use. Never destroyed: texts may outlive everything static.
+FileCache<Weak<BitmapFont>>& fonts() {
+    static auto* const known = new FileCache<Weak<BitmapFont>>;
     return *known;
 }
 
@@ -151,14 +151,13 @@ struct Reader {
 }  // namespace
 
 BitmapFont* BitmapFont::load(const std::string& file) {
-    std::string path = Files::get().fullPath(file);
-    if (path.empty()) {
+    const Weak<BitmapFont>* known = fonts().find(file);
+    if (known && *known) return *known;
+    if (!Files::get().exists(file)) {
         log("%s: there is no such bitmap font", file.c_str());
         return nullptr;
     }
-    Weak<BitmapFont>& known = fonts()[path];
-    if (!known) known = make<BitmapFont>(file);
-    return known;
+    return fonts().add(file, make<BitmapFont>(file));
 }
 
 bool BitmapFont::init(const std::string& file) {

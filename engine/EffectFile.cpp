@@ -1,6 +1,6 @@
 #include "engine/EffectFile.h"
 
-#include "engine/Files.h"
+#include "engine/FileCache.h"
 #include "engine/Log.h"
 
 namespace engine {
@@ -412,8 +412,13 @@ void listPictures(const EffectFile::Part& part, std::vector<std::string>& names)
         listPictures(child, names);
 }
 
-std::map<std::string, Ref<EffectFile>>& cache() {
-    static auto* files = new std::map<std::string, Ref<EffectFile>>;  // outlives every other static object
+struct Known {
+    std::string folder;  // in which it was looked for
+    Ref<EffectFile> data;
+};
+
+FileCache<Known>& cache() {
+    static auto* files = new FileCache<Known>;  // outlives every other static object
     return *files;
 }
 
@@ -426,21 +431,21 @@ const EffectFile::Sequence* EffectFile::findSequence(int id) const {
 }
 
 EffectFile* EffectFile::load(const std::string& file, const std::string& folder) {
+    const Known* known = cache().find(file);
+    if (known && known->folder == folder) return known->data;
     std::string path = Files::get().fullPath(file);
     if (path.empty() && !folder.empty()) path = Files::get().fullPath(folder + file);
     if (path.empty()) {
         log("%s: there is no such effect file", file.c_str());
         return nullptr;
     }
-    auto known = cache().find(path);
-    if (known != cache().end()) return known->second;
     std::optional<std::string> bytes = Files::get().read(path);
     if (!bytes) {
         log("%s: the effect file cannot be read", path.c_str());
         return nullptr;
     }
     EffectFile* data = parse(*bytes, file);
-    if (data) cache()[path] = data;
+    if (data) cache().add(file, {folder, data});
     return data;
 }
 

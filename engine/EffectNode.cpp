@@ -35,6 +35,10 @@ std::string resolve(const std::string& name, const std::string& imageRoot) {
     return Files::get().exists(name) ? name : imageRoot + name;
 }
 
+bool isFile(const EffectFile::Property& property) {
+    return std::string_view(property.name) == "file";
+}
+
 void showPicture(Node* node, const Value& value, const std::string& imageRoot) {
     Sprite* sprite = dynamic_cast<Sprite*>(node);
     const std::string& picture = value.texts.back();
@@ -49,7 +53,7 @@ void showPicture(Node* node, const Value& value, const std::string& imageRoot) {
 
 // A property by the name that files use for it.
 struct EffectNode::Setting {
-    const char* name;
+    std::string_view name;
     std::vector<float> usual;  // as many numbers as it takes; pictures and texts take none
     void (*setNumbers)(Node* node, const float* n);
     void (*setTexts)(Node* node, const Value& value, const std::string& imageRoot);
@@ -161,15 +165,16 @@ void EffectNode::prepare(Node* node, const EffectFile::Part& part) {
     };
     for (const auto* properties : {&part.properties, &part.extraProperties}) {
         for (const EffectFile::Property& property : *properties) {
-            if (property.name == "file") continue;  // was needed to make the node
+            if (isFile(property)) continue;  // was needed to make the node
             const Setting* setting = findSetting(property.name);
             if (!fits(property.name, setting, property.value)) continue;
             if (setting->setTexts) {
                 setting->setTexts(node, property.value, m_imageRoot);
                 continue;
             }
-            std::vector<float> numbers(property.value.numbers.begin(), property.value.numbers.end());
-            setting->setNumbers(node, numbers.data());
+            float numbers[8];
+            std::copy_n(property.value.numbers.begin(), setting->usual.size(), numbers);
+            setting->setNumbers(node, numbers);
         }
     }
     for (const EffectFile::Track& track : part.tracks) {
@@ -341,15 +346,16 @@ EffectNode* EffectReader::read(const std::string& file) {
 Node* EffectReader::createNode(const EffectFile::Part& part) {
     auto own = m_factories.find(part.className);
     if (own != m_factories.end()) return own->second();
-    if (part.className == "Sprite") return Sprite::create();
-    if (part.className == "Text") return Text::create();
-    if (part.className == "BitmapText") return BitmapText::create();
-    if (part.className == "ColorLayer") return ColorLayer::create({}, 0, 0);
-    if (part.className == "Particles" || part.className == "Effect") {
+    const std::string_view name = part.className;
+    if (name == "Sprite") return Sprite::create();
+    if (name == "Text") return Text::create();
+    if (name == "BitmapText") return BitmapText::create();
+    if (name == "ColorLayer") return ColorLayer::create({}, 0, 0);
+    if (name == "Particles" || name == "Effect") {
         std::string file;
         for (const EffectFile::Property& property : part.properties)
-            if (property.name == "file" && !property.value.texts.empty()) file = property.value.texts[0];
-        if (part.className == "Particles") return ParticleSystem::create(resolve(file, m_imageRoot));
+            if (isFile(property) && !property.value.texts.empty()) file = property.value.texts[0];
+        if (name == "Particles") return ParticleSystem::create(resolve(file, m_imageRoot));
         constexpr int kDeepest = 8;
         if (m_depth >= kDeepest) {
             log("%s: the effect files contain each other", file.c_str());
@@ -360,7 +366,7 @@ Node* EffectReader::createNode(const EffectFile::Part& part) {
         --m_depth;
         return effect;
     }
-    if (part.className != "Node" && !part.className.empty())
+    if (name != "Node" && !name.empty())
         log("An effect has a node of the unknown class %s", part.className.c_str());
     return nullptr;
 }

@@ -176,6 +176,11 @@ std::string Files::fullPath(const std::string& name) {
     return found;
 }
 
+bool Files::exists(const std::string& name) {
+    const std::shared_ptr<const Stock> known = stock();
+    return (known && known->find(name)) || !fullPath(name).empty();
+}
+
 void Files::purgeResolvedPaths() {
     std::lock_guard<std::mutex> guard(lock());
     forget();

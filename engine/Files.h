@@ -54,7 +54,7 @@ public:
     // from the resource root. After an update the two may come from different search paths.
     std::string beside(const std::string& file, const std::string& other);
 
-    bool exists(const std::string& name) { return !fullPath(name).empty(); }
+    bool exists(const std::string& name);
     // Nothing for files that are larger than anything a game reads in one piece.
     std::optional<std::string> read(const std::string& name);
     // The same without a copy of what lies in memory anyway; null when it cannot be read.

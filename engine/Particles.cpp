@@ -3,7 +3,7 @@
 #include <random>
 #include <sstream>
 
-#include "engine/Files.h"
+#include "engine/FileCache.h"
 #include "engine/Log.h"
 #include "engine/Plist.h"
 
@@ -150,20 +150,14 @@ bool readSettings(const std::string& file, Settings& settings) {
     return true;
 }
 
-// What a file says is kept until its name may lead to another one: in a fight sparks fly at every blow. Null
-// when it is missing or damaged.
+// Null when the file is missing or damaged.
 std::shared_ptr<const Settings> settingsOf(const std::string& file) {
-    static std::map<std::string, std::shared_ptr<const Settings>> known;
-    static unsigned foundIn = 0;
-    const unsigned generation = Files::get().generation();
-    if (std::exchange(foundIn, generation) != generation) known.clear();
-
-    const auto found = known.find(file);
-    if (found != known.end()) return found->second;
+    static FileCache<std::shared_ptr<const Settings>> known;
+    if (const auto* found = known.find(file)) return *found;
     auto settings = std::make_shared<Settings>();
     if (!readSettings(file, *settings)) return nullptr;
     if (!settings->picture.empty()) settings->picture = Files::get().beside(file, settings->picture);
-    return known[file] = settings;
+    return known.add(file, settings);
 }
 
 }  // namespace

@@ -116,6 +116,13 @@ void Stock::add(size_t folder, const std::string& name, const Stock* earlier) {
     m_files.emplace(name, std::move(file));
 }
 
+std::string Stock::path(const std::string& relativeName, const File& file) const {
+    const std::string& folder = m_folders[file.folder];
+    std::string path;
+    path.reserve(folder.size() + relativeName.size());
+    return path.append(folder).append(relativeName);
+}
+
 const Stock::File* Stock::find(const std::string& name) const {
     if (name.empty()) return nullptr;
     if (name[0] != '/') {

@@ -30,9 +30,7 @@ public:
 
     // By a relative name, or a full path within one of the folders.
     const File* find(const std::string& name) const;
-    std::string path(const std::string& relativeName, const File& file) const {
-        return m_folders[file.folder] + relativeName;
-    }
+    std::string path(const std::string& relativeName, const File& file) const;
 
     static Content unpack(const File& file);  // null when it has to be read from the disk
 

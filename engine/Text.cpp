@@ -170,8 +170,8 @@ BitmapText::~BitmapText() = default;
 
 BitmapText* BitmapText::create(const std::string& text, const std::string& fntFile) {
     BitmapText* result = create();
+    result->m_text = text;
     result->setFntFile(fntFile);
-    result->setString(text);
     return result;
 }
 
@@ -200,6 +200,7 @@ void BitmapText::arrange() {
         Widget::setContentSize({});
         return;
     }
+    m_glyphs.reserve(m_text.size());
     float width = 0;
     for (size_t at = 0; char32_t code = utf8::next(m_text, at);) {
         const BitmapFont::Letter* letter = m_font->find(code);

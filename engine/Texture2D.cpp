@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "engine/Clock.h"
-#include "engine/Files.h"
+#include "engine/FileCache.h"
 #include "engine/Loading.h"
 #include "engine/Log.h"
 #include "engine/PictureSize.h"
@@ -339,6 +339,7 @@ struct TextureCache::Impl {
     };
 
     std::unordered_map<std::string, Ref<Texture2D>> textures;         // by full path
+    FileCache<Texture2D*> named;                                      // the same, as they were asked for
     std::unordered_map<std::string, std::vector<Callback>> requests;  // under way on the worker
     std::vector<Call> answered;                                       // needed no reading
     std::vector<std::function<void()>> drawings;                      // wait until every picture is there
@@ -357,6 +358,7 @@ struct TextureCache::Impl {
     Texture2D* addUnread(const std::string& path, Size size);
     Texture2D* take(const Finished& result);
     Texture2D* add(const std::string& path, const Picture& picture);
+    void remove(const std::string& path);
 };
 
 void TextureCache::Impl::work() {
@@ -407,6 +409,11 @@ void TextureCache::Impl::ask(const std::string& path, Callback done) {
     wake.notify_one();
 }
 
+void TextureCache::Impl::remove(const std::string& path) {
+    textures.erase(path);
+    named.clear();
+}
+
 // Null when the file could not be read.
 Texture2D* TextureCache::Impl::take(const Finished& result) {
     auto shown = unread().find(result.path);
@@ -421,7 +428,7 @@ Texture2D* TextureCache::Impl::take(const Finished& result) {
         log("%s: not a readable picture: %s", result.path.c_str(), picture.error.c_str());
         texture->replacePixels(
             std::vector<uint8_t>(size_t(texture->m_width) * size_t(texture->m_height) * 4));
-        textures.erase(result.path);
+        remove(result.path);
         return nullptr;
     }
     auto known = textures.find(result.path);  // somebody may have loaded it at once meanwhile
@@ -448,6 +455,10 @@ TextureCache::~TextureCache() {
 }
 
 Texture2D* TextureCache::load(const std::string& name) {
+    if (Texture2D** known = m_impl->named.find(name)) {
+        (*known)->m_lastUse = g_purges;
+        return *known;
+    }
     std::string path = Files::get().fullPath(name);
     if (path.empty()) {
         log("%s: picture not found", name.c_str());
@@ -456,7 +467,7 @@ Texture2D* TextureCache::load(const std::string& name) {
     auto known = m_impl->textures.find(path);
     if (known != m_impl->textures.end()) {
         known->second->m_lastUse = g_purges;
-        return known->second;
+        return m_impl->named.add(name, known->second);
     }
     if (!g_picturesFollow || Files::get().pictureSize(path) == Size())
         return m_impl->add(path, readPicture(path));
@@ -527,7 +538,7 @@ Texture2D* TextureCache::find(const std::string& name) const {
 }
 
 void TextureCache::remove(const std::string& name) {
-    m_impl->textures.erase(Files::get().fullPath(name));
+    m_impl->remove(Files::get().fullPath(name));
 }
 
 void TextureCache::removeUnused(size_t kept) {
@@ -541,13 +552,14 @@ void TextureCache::removeUnused(size_t kept) {
         if (bytes <= kept)
             kept -= bytes;
         else
-            m_impl->textures.erase(std::string(texture->m_path));
+            m_impl->remove(std::string(texture->m_path));
     }
     ++g_purges;
 }
 
 void TextureCache::clear() {
     m_impl->textures.clear();
+    m_impl->named.clear();
 }
 
 size_t TextureCache::count() const {

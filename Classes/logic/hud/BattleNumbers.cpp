@@ -1,5 +1,7 @@
 #include "logic/hud/BattleNumbers.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "base/Random.h"
@@ -40,12 +42,38 @@ engine::Sprite* spriteOf(const char* picture) {
     return sprite ? sprite : engine::Sprite::create();
 }
 
+// Jumps at the player, then rises and fades away. One action in place of seven: an area full of fighters may
+// be struck in one frame.
+class FlyUp : public engine::IntervalAction {
+public:
+    void start(engine::Node* target) override {
+        IntervalAction::start(target);
+        m_from = target->getPosition();
+    }
+    void step(float dt) override {
+        IntervalAction::step(dt);
+        if (isDone()) m_target->removeFromParent();
+    }
+    void update(float progress) override {
+        const float seconds = progress * getDuration();
+        const float rise = std::max(0.0f, (seconds - 2 * kJump) / (getDuration() - 2 * kJump));
+        if (seconds < kJump)
+            m_target->setScale(0.5f + seconds / kJump);
+        else
+            m_target->setScale(std::max(1.0f, 2 - seconds / kJump / 2));
+        m_target->setPosition(m_from + engine::Vec2(0, 80 * rise));
+        m_target->setOpacity(uint8_t(std::lround(255 * (1 - rise))));
+    }
+
+private:
+    static constexpr float kJump = 0.1f;
+    engine::Vec2 m_from;
+};
+
 void flyUp(engine::Sprite& sprite) {
     sprite.setCascadeOpacity(true);
     sprite.setScale(0.5f);
-    sprite.runAction(engine::sequence({engine::scaleTo(0.1f, 1.5f), engine::scaleTo(0.1f, 1),
-                                       engine::spawn({engine::moveBy(0.5f, {0, 80}), engine::fadeOut(0.5f)}),
-                                       engine::removeSelf()}));
+    sprite.runAction(engine::make<FlyUp>(0.7f));
 }
 
 }  // namespace
