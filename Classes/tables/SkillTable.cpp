@@ -294,8 +294,12 @@ static float valueAtLevel(const SkillItemData& skill, int level, int kind, size_
 
 float SkillDataManager::GetSkillLevelUpProp(int skillId, int level, int kind, int index) const {
     const SkillItemData* skill = GetSkillById(skillId);
-    if (!skill || index < 0 || size_t(index) >= skill->GetSkillUpPropVec(kind).size()) return 0;
-    float value = valueAtLevel(*skill, level, kind, index);
+    return skill ? GetSkillLevelUpProp(*skill, level, kind, index) : 0;
+}
+
+float SkillDataManager::GetSkillLevelUpProp(const SkillItemData& skill, int level, int kind, int index) {
+    if (index < 0 || size_t(index) >= skill.GetSkillUpPropVec(kind).size()) return 0;
+    float value = valueAtLevel(skill, level, kind, size_t(index));
     return isId(kind) ? std::round(value) : value;
 }
 

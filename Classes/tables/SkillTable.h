@@ -293,6 +293,7 @@ public:
 
     // What a skill can do at a level; `kind` is an UpProp. 0 and nothing where the table has no such value.
     float GetSkillLevelUpProp(int skillId, int level, int kind, int index) const;
+    static float GetSkillLevelUpProp(const SkillItemData& skill, int level, int kind, int index);
     std::vector<float> GetSkillLevelUpPropVec(int skillId, int level, int kind) const;
 
     // Describes a skill at a level. Mode 0 in the words for the present level; any other in those for the

@@ -47,7 +47,7 @@ void EffectBuff::AddBuff(FighterObject* source, FighterObject* target, int skill
 void EffectBuff::give(FighterObject& source, FighterObject& target, const SkillItemData& row, int level,
                       int entry) {
     const auto value = [&row, level, entry](int kind) {
-        return SkillDataManager::m_pMySelf->GetSkillLevelUpProp(row.m_nId, level, kind, entry);
+        return SkillDataManager::GetSkillLevelUpProp(row, level, kind, entry);
     };
     const int bufferId = int(value(SkillItemData::BuffId));
     if (bufferId < 1) return;

@@ -39,6 +39,8 @@ void EffectCure::Hurt(Fighter& target) {
     const float share = float(target.m_Prop.m_nMaxHp) * upProp(SkillItemData::CureLifeShare);
     const int amount = std::max(1, wholeNumber((CalcCure(*m_pSource, target) + share) * hurtRatio()));
     target.BeAttacked(nullptr, -amount, -1);
-    target.ShowNumber(createBattleNum(m_bCrit ? eBattleNum_Crit : eBattleNum_Normal, amount), 100);
-    showHit(target, false);
+    showSoon(target, [this, amount, kind = m_bCrit ? eBattleNum_Crit : eBattleNum_Normal](Fighter& cured) {
+        cured.ShowNumber(createBattleNum(kind, amount), 100);
+        showHit(cured, false);
+    });
 }

@@ -113,13 +113,15 @@ float EffectDirectHurt::CalcDamage(const Fighter& source, Fighter& target) {
 
 void EffectDirectHurt::Hurt(Fighter& target) {
     m_bHurtSomebody = true;
-    if (target.m_bCanInjured) {
-        const Result result = strike(target);
-        if (result.number != -1) target.ShowNumber(createBattleNum(result.number, result.value));
-    } else {
+    Result result;
+    if (target.m_bCanInjured)
+        result = strike(target);
+    else
         m_pSkill->m_vecDamage.push_back(-1);
-    }
-    showHit(target, true);
+    showSoon(target, [this, result](Fighter& struck) {
+        if (result.number != -1) struck.ShowNumber(createBattleNum(result.number, result.value));
+        showHit(struck, true);
+    });
 }
 
 EffectDirectHurt::Result EffectDirectHurt::strike(Fighter& target) {

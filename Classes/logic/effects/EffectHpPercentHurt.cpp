@@ -18,6 +18,8 @@ void EffectHpPercentHurt::Hurt(FighterObject& target) {
     EffectHitAniOrder(target);
     target.BeAttacked(m_pSource, amount, row().m_nDamageType);
     dieWithoutLife(target);
-    if (shown != 0) target.ShowNumber(createBattleNum(eBattleNum_Normal, -shown), 100);
-    showHit(target, false);
+    showSoon(target, [this, shown](FighterObject& struck) {
+        if (shown != 0) struck.ShowNumber(createBattleNum(eBattleNum_Normal, -shown), 100);
+        showHit(struck, false);
+    });
 }

@@ -6,6 +6,7 @@
 
 #include "engine/Actions.h"
 #include "engine/Log.h"
+#include "logic/frame/BaseScene.h"
 #include "logic/frame/Lead.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/BattleModes.h"
@@ -152,6 +153,15 @@ void IEffect::EffectHitAniOrder(FighterObject& target) const {
     target.SetFighterState(FighterObject::eFighterState_BeHit);
 }
 
+void IEffect::showSoon(FighterObject& target, std::function<void(FighterObject&)> look) {
+    BaseScene* scene = target.GetScene();
+    if (!scene) return look(target);
+    scene->ShowSoon([self = engine::Ref<IEffect>(this), who = engine::Weak<FighterObject>(&target),
+                     look = std::move(look)] {
+        if (who) look(*who);
+    });
+}
+
 void IEffect::showHit(FighterObject& target, bool toScale) const {
     const int* effectId = ofPhase(row().m_vecHitEffectId);
     engine::Node* effect = effectId && *effectId != -1 ? CreateEffectFromCache(*effectId) : nullptr;
@@ -178,7 +188,7 @@ bool IEffect::dieWithoutLife(FighterObject& target) const {
 }
 
 float IEffect::upProp(int kind, int index) const {
-    return SkillDataManager::m_pMySelf->GetSkillLevelUpProp(row().m_nId, m_SkillData.m_nLevel, kind, index);
+    return SkillDataManager::GetSkillLevelUpProp(row(), m_SkillData.m_nLevel, kind, index);
 }
 
 std::vector<float> IEffect::upProps(int kind) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "logic/skills/BaseSkillObject.h"
@@ -49,6 +50,8 @@ protected:
     virtual bool DetectPassiveSkill(int trigger, FighterObject* target);
     bool detectOnce(int trigger, FighterObject* target);  // until it has launched one for this cast
     void EffectHitAniOrder(FighterObject& target) const;
+    // Does what is only seen and heard, on one who is still there: see BaseScene::ShowSoon.
+    void showSoon(FighterObject& target, std::function<void(FighterObject&)> look);
     // What burns on a struck fighter in this phase, and the sound.
     void showHit(FighterObject& target, bool toScale) const;
     std::string hitBone() const;

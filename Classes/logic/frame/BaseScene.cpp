@@ -24,6 +24,7 @@ namespace {
 
 constexpr int kShakeTag = 9999;
 constexpr int kVictoryEffect = 1044;
+constexpr int kLooksInOneFrame = 50;
 
 void push(std::initializer_list<int> eventIds) {
     for (int id : eventIds)
@@ -117,6 +118,25 @@ void BaseScene::Tick(float dt) {
     if (m_nFrameCount > 2 && m_bSceneActivity) LogicTick(dt);
     m_dSceneTime += dt;
     ++m_nFrameCount;
+    showWaiting();
+}
+
+void BaseScene::ShowSoon(std::function<void()> look) {
+    if (m_waitingLooks.empty() && m_nLooks < kLooksInOneFrame) {
+        ++m_nLooks;
+        look();
+    } else {
+        m_waitingLooks.push_back(std::move(look));
+    }
+}
+
+void BaseScene::showWaiting() {
+    for (; m_nLooks < kLooksInOneFrame && !m_waitingLooks.empty(); ++m_nLooks) {
+        const std::function<void()> look = std::move(m_waitingLooks.front());
+        m_waitingLooks.pop_front();
+        look();
+    }
+    m_nLooks = 0;
 }
 
 void BaseScene::LogicTick(float dt) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -85,6 +86,9 @@ public:
     virtual BossTopBar* addBossTopBar(int64_t fighterId) { return nullptr; }  // null: no bar for him here
     virtual void AddSceneFrontEffectChild(engine::Node* node, int z = 0);
     virtual void AddSceneBackGroundEffectChild(engine::Node* node, int z = 0);
+    // For what is only seen and heard of a blow. Where hundreds land in one frame, most of it follows in the
+    // next ones: nobody can tell, and no frame takes long.
+    void ShowSoon(std::function<void()> look);
     void hideUI();
     void showUI();
     virtual void addMaskRef();  // darkens the map while somebody casts
@@ -147,9 +151,12 @@ protected:
 
 private:
     void tellStory(int storyId, bool theatre, const std::function<void()>& onDone);
+    void showWaiting();
 
     int m_nHolds = 0;
     bool m_bActiveBeforeHold = false;
+    std::deque<std::function<void()>> m_waitingLooks;
+    int m_nLooks = 0;  // that this frame has shown
 };
 
 // The battle that is running; null when there is none.
