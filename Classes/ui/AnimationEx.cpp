@@ -1,5 +1,6 @@
 #include "ui/AnimationEx.h"
 
+#include "engine/Director.h"
 #include "engine/EffectFile.h"
 #include "engine/Log.h"
 #include "engine/Particles.h"
@@ -20,6 +21,7 @@ namespace {
 
 const char* const kEffectRootNodeName = "effects of this widget";
 const char* const kPictures = "ql_resource/effect/image/";
+constexpr float kLongestWait = 0.5f;
 
 // What was asked of an effect.
 struct Wish {
@@ -109,6 +111,9 @@ Made make(int effectId, Wish wish) {
         engine::log("[ERROR] CreateEffectBody [%d] didn't find", effectId);
         return {};
     }
+    // In a window it often takes the place of something: both are seen to change in the same frame, when its
+    // pictures are there. Battles lie in another layer, and wait for nothing.
+    engine::Director::get().showOnlyComplete(kLongestWait);
     wish.flip = wish.flip && row->m_bFlip;
     switch (row->m_nKind) {
         case EffectData::FrameAnimation:

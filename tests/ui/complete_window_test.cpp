@@ -9,15 +9,18 @@
 #include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/DrawNodes.h"
+#include "engine/EffectFile.h"
 #include "engine/Loading.h"
 #include "engine/Texture2D.h"
 #include "tests/ui/SmallGame.h"
+#include "ui/AnimationEx.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr int kShowCard = 1001;
+constexpr int kLight = 1;
 
 // What was on the screen, frame by frame: the colours of two places.
 std::vector<std::string> g_shown;
@@ -44,6 +47,25 @@ void writePicture(const std::string& path, int size, Color4B color) {
     ASSERT_TRUE(writePng(path, size, size, pixels));
 }
 
+std::string makeLight() {
+    EffectFile effect;
+    effect.sequences = {{0.5f, "play", 0, -1, {}, {}}};
+    effect.autoPlayId = 0;
+    effect.root.className = "Sprite";
+    effect.root.properties = {{"picture", EffectType::Texture, 0, {{}, {"light.png"}}}};
+    return effect.write();
+}
+
+// As a player sees them, while a worker reads the pictures.
+void framesUntil(SmallGame& game, const std::string& colors) {
+    for (int i = 0; i < 100 && (g_shown.empty() || g_shown.back() != colors); ++i) {
+        game.frames();
+        std::this_thread::sleep_for(std::chrono::milliseconds(33));
+    }
+    ASSERT_FALSE(g_shown.empty());
+    EXPECT_EQ(g_shown.back(), colors);
+}
+
 }  // namespace
 
 // Takes the place of the library's own: here a frame comes onto the screen.
@@ -62,6 +84,9 @@ TEST(CompleteWindow, IsNeverSeenWithoutItsPictures) {
         game.layout("CardWindow", R"({"root": {"class": "Panel", "size": [1136, 640], "children": [
             {"class": "ImageView", "name": "frame", "position": [100, 100]},
             {"class": "ImageView", "name": "picture", "position": [700, 300]}]}})");
+        game.package.file("ql_resource/effect/image/light.effect", makeLight());
+        writePicture(game.package.folder + "/ql_resource/effect/image/light.png", 300, {0, 255, 0, 255});
+        game.package.table("effect", {std::to_string(kLight) + "\t3\t-1\tlight.effect\t1\t1\tlight"});
         game.add<CardWindow>();
         game.start();
         const Ref<Texture2D> known = TextureCache::get().load("red.png");
@@ -71,16 +96,19 @@ TEST(CompleteWindow, IsNeverSeenWithoutItsPictures) {
         game.frames(3);
         UISystem::PushEvent(kShowCard);
         EXPECT_TRUE(game.isVisible("frame"));  // at once for everybody but the player's eyes
-        for (int i = 0; i < 100 && (g_shown.empty() || g_shown.back() != "rg"); ++i) {
-            game.frames();
-            std::this_thread::sleep_for(std::chrono::milliseconds(33));
-        }
+        framesUntil(game, "rg");
+        EXPECT_EQ(std::count(g_shown.begin(), g_shown.end(), "r."), 0);
+
+        // Later an effect takes the place of a picture.
+        Node* frame = game.player.findVisible("frame");
+        ASSERT_TRUE(frame);
+        frame->setVisible(false);
+        ASSERT_TRUE(CreateEffectNode(kLight, 0, frame->getParent(), frame->getPosition()));
+        framesUntil(game, "gg");
+        EXPECT_EQ(std::count(g_shown.begin(), g_shown.end(), ".g"), 0);
         letPicturesFollow(false);
     }
     Director::get().closeView();
-    ASSERT_FALSE(g_shown.empty());
-    EXPECT_EQ(g_shown.back(), "rg");
-    EXPECT_EQ(std::count(g_shown.begin(), g_shown.end(), "r."), 0);
 }
 
 TEST(Screen, OnlyWhatIsNewAndCanBeSeenIsDrawn) {
