@@ -412,14 +412,18 @@ void listPictures(const EffectFile::Part& part, std::vector<std::string>& names)
         listPictures(child, names);
 }
 
-struct Known {
+struct Named {
     std::string folder;  // in which it was looked for
-    Ref<EffectFile> data;
+    EffectFile* file;
+};
+struct Cache {
+    std::map<std::string, Ref<EffectFile>> files;  // by full path
+    FileCache<Named> named;                        // the same, as they were asked for
 };
 
-FileCache<Known>& cache() {
-    static auto* files = new FileCache<Known>;  // outlives every other static object
-    return *files;
+Cache& cache() {
+    static auto* cache = new Cache;  // outlives every other static object
+    return *cache;
 }
 
 }  // namespace
@@ -431,22 +435,23 @@ const EffectFile::Sequence* EffectFile::findSequence(int id) const {
 }
 
 EffectFile* EffectFile::load(const std::string& file, const std::string& folder) {
-    const Known* known = cache().find(file);
-    if (known && known->folder == folder) return known->data;
+    const Named* named = cache().named.find(file);
+    if (named && named->folder == folder) return named->file;
     std::string path = Files::get().fullPath(file);
     if (path.empty() && !folder.empty()) path = Files::get().fullPath(folder + file);
     if (path.empty()) {
         log("%s: there is no such effect file", file.c_str());
         return nullptr;
     }
-    std::optional<std::string> bytes = Files::get().read(path);
-    if (!bytes) {
-        log("%s: the effect file cannot be read", path.c_str());
-        return nullptr;
+    Ref<EffectFile>& data = cache().files[path];
+    if (!data) {
+        std::optional<std::string> bytes = Files::get().read(path);
+        if (bytes)
+            data = parse(*bytes, file);
+        else
+            log("%s: the effect file cannot be read", path.c_str());
     }
-    EffectFile* data = parse(*bytes, file);
-    if (data) cache().add(file, {folder, data});
-    return data;
+    return data ? cache().named.add(file, {folder, data}).file : nullptr;
 }
 
 EffectFile* EffectFile::parse(const std::string& bytes, const std::string& file) {
@@ -475,7 +480,8 @@ EffectFile* EffectFile::parse(const std::string& bytes, const std::string& file)
 }
 
 void EffectFile::clearCache() {
-    cache().clear();
+    cache().files.clear();
+    cache().named.clear();
 }
 
 std::string EffectFile::write() const {

@@ -99,7 +99,8 @@ TEST(CompleteWindow, IsNeverSeenWithoutItsPictures) {
         framesUntil(game, "rg");
         EXPECT_EQ(std::count(g_shown.begin(), g_shown.end(), "r."), 0);
 
-        // Later an effect takes the place of a picture.
+        // A second later an effect takes the place of a picture.
+        game.wait(1);
         Node* frame = game.player.findVisible("frame");
         ASSERT_TRUE(frame);
         frame->setVisible(false);
