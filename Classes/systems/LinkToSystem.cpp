@@ -48,6 +48,12 @@ void LinkToSystem::setLinkState(int slot, bool isActive) {
     m_slots[slot].hasArrived = false;
 }
 
+void LinkToSystem::beginJump(int slot, const std::string& windowName, int eventId) {
+    saveLinkProcedure(slot, GetActiveProcedure());
+    saveWindow(slot, windowName, eventId);
+    setLinkState(slot, true);
+}
+
 bool LinkToSystem::isLinkState(int slot) const {
     if (slot == -1)
         return std::any_of(m_slots.begin(), m_slots.end(), [](const Slot& any) { return any.isActive; });

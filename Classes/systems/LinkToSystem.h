@@ -27,6 +27,8 @@ public:
     // They come back in this order: those with a higher place lay on top.
     void saveWindow(int slot, const std::string& windowName, int eventId, int place = 0);
     void setLinkState(int slot, bool isActive);
+    // All three, for the window that has the link.
+    void beginJump(int slot, const std::string& windowName, int eventId);
 
     // Whether a jump of this slot waits for its return; slot -1 asks for any.
     bool isLinkState(int slot) const;

@@ -88,7 +88,6 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
          }},
         {EventId::kLeaveDayMissions, WhileOpen,
          [this] {
-             LinkToSystem::m_pMySelf->setLinkState(LinkToSystem::kDayMissions, false);
              LinkToSystem::m_pMySelf->cleanSaveWindows(LinkToSystem::kDayMissions);
              Destroy();
          }},
@@ -106,10 +105,8 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
         {EventId::kActivenessRewarded, WhileOpen, [this] { showChestRewards(); }},
         {EventId::kSaveDayMissions, WhileOpen,
          [this] {
-             LinkToSystem& links = *LinkToSystem::m_pMySelf;
-             links.setLinkState(LinkToSystem::kDayMissions, true);
-             links.saveLinkProcedure(LinkToSystem::kDayMissions, GetActiveProcedure());
-             links.saveWindow(LinkToSystem::kDayMissions, GetWindowName(), EventId::kShowMissionTabs);
+             LinkToSystem::m_pMySelf->beginJump(LinkToSystem::kDayMissions, GetWindowName(),
+                                                EventId::kShowMissionTabs);
          }},
         {EventId::kMissionTabOpened, WhileOpen,
          [this](const Params& params) {

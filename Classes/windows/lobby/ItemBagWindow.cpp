@@ -59,12 +59,12 @@ ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {
     fillScreen();
     comeBackBy(EventId::kReopenItemBag, [this] { savePlace(); });
     handle({
-        {EventId::kShowItemBag, Opens,
+        {EventId::kShowItemBag, Opens, [this] { m_pages.select(std::max(m_pages.selected(), 0)); }},
+        {EventId::kReopenItemBag, Opens,
          [this] {
-             if (m_isUsing) return showSavedPlace();
-             m_pages.select(std::max(m_pages.selected(), 0));
+             m_position = m_savedPosition;
+             m_pages.select(m_savedPage);
          }},
-        {EventId::kReopenItemBag, Opens, [this] { showSavedPlace(); }},
         {EventId::kItemAmountsChanged, WhileOpen,
          [this] {
              showPage();
@@ -72,17 +72,13 @@ ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {
          }},
         {EventId::kSaveItemBag, WhileOpen,
          [this] {
-             LinkToSystem& links = *LinkToSystem::m_pMySelf;
-             links.setLinkState(LinkToSystem::kItemBag, true);
-             links.saveLinkProcedure(LinkToSystem::kItemBag, GetActiveProcedure());
-             links.saveWindow(LinkToSystem::kItemBag, GetWindowName(), EventId::kShowItemBag);
+             LinkToSystem::m_pMySelf->beginJump(LinkToSystem::kItemBag, GetWindowName(),
+                                                EventId::kReopenItemBag);
              savePlace();
-             m_isUsing = true;
          }},
         {EventId::kLeaveItemBag, WhileOpen,
          [this] {
              LinkToSystem::m_pMySelf->cleanSaveWindows(LinkToSystem::kItemBag);
-             m_isUsing = false;
              Destroy();
          }},
         {EventId::kCloseItemBag, WhileOpen, [this] { Destroy(); }},
@@ -129,12 +125,6 @@ void ItemBagWindow::onClose() {
 void ItemBagWindow::savePlace() {
     m_savedPage = m_pages.selected();
     m_savedPosition = m_position;
-}
-
-void ItemBagWindow::showSavedPlace() {
-    m_isUsing = false;
-    m_position = m_savedPosition;
-    m_pages.select(m_savedPage);
 }
 
 // The things on a page

@@ -20,7 +20,6 @@ protected:
 
 private:
     void savePlace();
-    void showSavedPlace();
     void showPage();
     void addCell(int position, const ItemData& item, float top);
     void select(int position);
@@ -41,5 +40,4 @@ private:
     // Where the player was when he followed a link.
     int m_savedPage = 0;
     int m_savedPosition = -1;
-    bool m_isUsing = false;  // it was one that leads to where a thing is used
 };

@@ -93,10 +93,7 @@ FresherRewardWindow::FresherRewardWindow() : IWindow("FresherRewardWindow") {
 
 // The lobby opens it again: what the player does elsewhere may reach a target.
 void FresherRewardWindow::saveForReturn(int slot) {
-    LinkToSystem& links = *LinkToSystem::m_pMySelf;
-    links.setLinkState(slot, true);
-    links.saveLinkProcedure(slot, GetActiveProcedure());
-    links.saveWindow(slot, GetWindowName(), EventId::kShowLobby);
+    LinkToSystem::m_pMySelf->beginJump(slot, GetWindowName(), EventId::kShowLobby);
 }
 
 void FresherRewardWindow::giveWay() {

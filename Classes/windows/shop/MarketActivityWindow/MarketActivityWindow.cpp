@@ -86,10 +86,8 @@ void MarketActivityWindow::leave() {
 }
 
 void MarketActivityWindow::saveForReturn() {
-    LinkToSystem& links = *LinkToSystem::m_pMySelf;
-    links.setLinkState(LinkToSystem::kMarketActivity, true);
-    links.saveLinkProcedure(LinkToSystem::kMarketActivity, GetActiveProcedure());
-    links.saveWindow(LinkToSystem::kMarketActivity, GetWindowName(), EventId::kShowMarketActivity);
+    LinkToSystem::m_pMySelf->beginJump(LinkToSystem::kMarketActivity, GetWindowName(),
+                                       EventId::kShowMarketActivity);
 }
 
 void MarketActivityWindow::DealLeaveFor(int link) {
