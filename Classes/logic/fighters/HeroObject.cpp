@@ -39,7 +39,6 @@ bool HeroObject::Init(const HeroData& hero) {
     return true;
 }
 
-// What comes after the values: figure, passive skills, mind, bar.
 bool HeroObject::InitRival(const ArenaHero& hero, int64_t objectId, eFighterFace face) {
     const HeroItemData* row = heroes().GetDataById(hero.m_nTemplateId);
     if (!row) {
@@ -60,6 +59,7 @@ void HeroObject::AddRivalPassiveSkills(const std::vector<int>& skillIds, const A
         AddOpenedSkills({skill.m_nSkillId});
 }
 
+// What comes after the values: figure, passive skills, mind, bar.
 void HeroObject::ShowUp(const HeroItemData& row, int barType, eFighterFace face) {
     CreateSkeletonAnimation(m_pBodySkeleton, m_Prop.m_nAvatarId, true);
     InitPassiveSkill({row.m_arrSkillId.begin(), row.m_arrSkillId.end()});
