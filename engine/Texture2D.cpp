@@ -543,8 +543,10 @@ Texture2D* TextureCache::find(const std::string& name) const {
     return known == m_impl->textures.end() ? nullptr : known->second.get();
 }
 
+// A full path holds as it stands: its file may be gone.
 void TextureCache::remove(const std::string& name) {
-    m_impl->remove(Files::get().fullPath(name));
+    const bool isFullPath = !name.empty() && name[0] == '/';
+    m_impl->remove(isFullPath ? name : Files::get().fullPath(name));
 }
 
 void TextureCache::removeUnused(size_t kept) {

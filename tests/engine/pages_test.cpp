@@ -140,12 +140,15 @@ TEST_F(Pages, AnUpdateRenewsOnlyWhatItHasReplaced) {
     writePicture("download/changed.png", {"r"}, 10);
     writePicture("hidden.png", {"g"}, 10);
     writePicture("kept.png", {"b"}, 10);
+    writePicture("download/gone.png", {"c"}, 10);
     gather();
+    EXPECT_TRUE(TextureCache::get().load("gone.png"));
     EXPECT_EQ(show(), "rgb");
     const Ref<Texture2D> kept = TextureCache::get().find("kept.png");
 
     writePicture("download/changed.png", {"yy", "yy"}, 10);
     writePicture("download/hidden.png", {"m"}, 10);
+    Files::removeTree(root + "download/gone.png");
     EXPECT_EQ(show(), "rgb") << "the old ones hold until everything is there";
     gather();
     forgetReplacedPictures();

@@ -303,6 +303,19 @@ TEST_F(EffectTest, ASplashReachesNeighbours) {
     EXPECT_EQ(lost(source), 0);
 }
 
+TEST_F(EffectTest, WhatHundredsOfBlowsLookLikeIsSpreadEvenlyOverFrames) {
+    constexpr int kBlows = 200;
+    int shown = 0;
+    for (int i = 0; i < kBlows; ++i)
+        scene()->ShowSoon([&shown, i] { EXPECT_EQ(shown++, i); });
+    const int most = shown;
+    for (int before = most; shown < kBlows; before = shown) {
+        frames();
+        ASSERT_GT(shown, before);
+        EXPECT_LE(shown - before, most);
+    }
+}
+
 TEST_F(EffectTest, LifeIsDrunkSpentAndGivenBack) {
     noChance();
     up(Prop::DrinkShare, {0.3f});

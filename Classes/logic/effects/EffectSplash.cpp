@@ -51,7 +51,7 @@ void EffectSplash::Hurt(FighterObject& struck) {
         } else {
             EffectHitAniOrder(*victim);
         }
-        showHit(*victim, true);
+        showSoon(*victim, [this](FighterObject& splashed) { showHit(splashed, true); });
         victim->AddBlood(-share(), m_pSource->GetObjectId());
     }
 }

@@ -130,13 +130,13 @@ void BaseScene::ShowSoon(std::function<void()> look) {
     }
 }
 
+// The fighters act after the scene: what they show in this frame counts as well.
 void BaseScene::showWaiting() {
-    for (; m_nLooks < kLooksInOneFrame && !m_waitingLooks.empty(); ++m_nLooks) {
+    for (m_nLooks = 0; m_nLooks < kLooksInOneFrame && !m_waitingLooks.empty(); ++m_nLooks) {
         const std::function<void()> look = std::move(m_waitingLooks.front());
         m_waitingLooks.pop_front();
         look();
     }
-    m_nLooks = 0;
 }
 
 void BaseScene::LogicTick(float dt) {
