@@ -83,7 +83,7 @@ static void onLeave(Player& player, const CS24211&, SC24212& reply) {
     *reply.mutable_bheroid() = state.bheroid();
 }
 
-// Who calls a hero that isn't his pays with a looking glass.
+// Which of his heroes goes in for him.
 static void onChoose(Player& player, const CS24213& request, SC24214& reply) {
     if (!hasTeam(player)) return;
     const PB_Hero* own = findHero(player, request.heroid());
@@ -126,7 +126,9 @@ static void onBattleEnd(Player& player, const CS24217& request, SC24218& reply) 
     if (!hasTeam(player) || (request.issucceed() && !countWin(player))) return;
     reply.set_issucceed(request.issucceed());
     reply.set_openboxcost(kBoxCost);
-    if (request.issucceed() && player.ownedOf(kLookingGlass) > 0)
+    // Whoever has the hero that is mirrored needs no looking glass.
+    const int mirrored = stateOf(player).clonepanel().heroid();
+    if (request.issucceed() && !findHeroOfTemplate(player, mirrored) && player.ownedOf(kLookingGlass) > 0)
         *reply.mutable_deleteditem() = player.changeItem(kLookingGlass, -1);
 }
 

@@ -234,7 +234,7 @@ void onLeave(Player& player, const CS22821&, SC22822&) {
     const PB_ArmyGroupBoard* board = corpsOf(player);
     if (!board) return;
     if (board->self().job() == army_group_leader)
-        player.refuse("Who leads a corps doesn't just walk out.");
+        player.refuse("Whoever leads a corps doesn't just walk out.");
     else
         leave(player);
 }
