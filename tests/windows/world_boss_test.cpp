@@ -42,14 +42,14 @@ constexpr int kStrike = AvatarData::FirstSkill + 1;
 }  // namespace
 
 TEST_F(Beach, NobodyPassesTheLineBeforeTheFight) {
-    WBoss_Fighter fighter(rules, 0.5f);
+    WBoss_Fighter fighter(rules);
     EXPECT_EQ(waitFor(fighter, false, kStrike, 60), -1);
     EXPECT_TRUE(fighter.getPosition().x > kBarrier - 111 && fighter.getPosition().x <= kBarrier);
 }
 
 TEST_F(Beach, TheyChargeFallWanderAndComeBack) {
     for (int i = 0; i < 20; ++i) {
-        WBoss_Fighter fighter(rules, float(i) / 20);
+        WBoss_Fighter fighter(rules);
         for (int round = 0; round < 3; ++round) {
             const float charged = waitFor(fighter, true, kStrike, 90);
             ASSERT_GE(charged, 0);
@@ -62,7 +62,7 @@ TEST_F(Beach, TheyChargeFallWanderAndComeBack) {
 }
 
 TEST_F(Beach, WhoHasFallenBeforeStartsAsAGhost) {
-    WBoss_Fighter fallen(rules, 0), fighting(rules, 1);
+    WBoss_Fighter fallen(rules), fighting(rules);
     fallen.beginAsGhost();
     fighting.beginAtBoss();
     EXPECT_TRUE(fallen.isGhost());

@@ -45,12 +45,8 @@ void WBoss_Crowd::gather() {
     addBoss();
     const WorldBossRobotData* rules = TDataManager<WorldBossRobotData>::m_pMySelf->GetDataByID(0);
     if (!rules) return;
-    const std::vector<WorldBossSceneDataManager::Robot>& robots = worldBoss().m_vecRobot;
-    std::vector<size_t> lanes;
-    for (size_t i = 0; i < robots.size(); ++i)
-        lanes.insert(lanes.begin() + lrand48() % long(i + 1), i);
-    for (size_t i = 0; i < robots.size(); ++i)
-        addPlayer(robots[i], *rules, (float(lanes[i]) + 0.5f) / float(robots.size()));
+    for (const WorldBossSceneDataManager::Robot& robot : worldBoss().m_vecRobot)
+        addPlayer(robot, *rules);
     if (m_players.empty() || !worldBoss().isFightOpen()) return;
 
     // Some have been at it for a while, the others have fallen already. The first one always stands.
@@ -89,8 +85,7 @@ void WBoss_Crowd::addBoss() {
         TDataManager<AvatarData>::m_pMySelf->GetDataByID(row->m_nAvatarId)->m_arrAnimation[AvatarData::Death];
 }
 
-void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules,
-                            float lane) {
+void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules) {
     const RoleData* role =
         RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(robot.m_nRoleType, robot.m_nAwakeLevel);
     const HeroItemData* hero =
@@ -102,8 +97,8 @@ void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const
     name->setFontSize(15);
     name->setPosition(0, figure->getData()->getHeight() + 14);
     figure->addChild(name);
-    m_players.push_back({WBoss_Fighter(rules, lane), figure,
-                         TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
+    m_players.push_back(
+        {WBoss_Fighter(rules), figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
     show(m_players.back());
 }
 

@@ -30,8 +30,7 @@ private:
         int animation = -1;
     };
     void addBoss();
-    void addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules,
-                   float lane);
+    void addPlayer(const WorldBossSceneDataManager::Robot& robot, const WorldBossRobotData& rules);
     void show(Player& player) const;
     void sendPlayersHome();
 

@@ -22,7 +22,7 @@ float oneOf(const std::vector<int>& range) {
 
 }  // namespace
 
-WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules, float lane) : m_rules(rules), m_lane(lane) {
+WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules) : m_rules(rules) {
     constexpr int kFarthest = 110;
     m_distance = between(0, kFarthest);
     appear();
@@ -50,7 +50,7 @@ void WBoss_Fighter::enter(State state, float seconds) {
 
 void WBoss_Fighter::appear() {
     const engine::Rect& area = m_rules.m_BornArea;
-    m_position = {between(int(area.x), int(area.right())), inLane(area.y, area.top())};
+    m_position = {between(int(area.x), int(area.right())), between(int(area.y), int(area.top()))};
     m_returnTime = oneOf(m_rules.m_vecReturnTime);
     m_climb = 0;
 }
@@ -121,16 +121,11 @@ void WBoss_Fighter::choose(bool canFight) {
     enter(Wandering, oneOf(m_rules.m_vecWalkDistance) / kSpeed);
 }
 
-float WBoss_Fighter::inLane(float lowest, float highest) const {
-    return lowest + m_lane * (highest - lowest);
-}
-
-// He is in his lane by the time he gets there.
+// He gets to one of these heights by the time he is there.
 void WBoss_Fighter::headFor(float x, const std::vector<int>& heights) {
     const float way = x - m_position.x;
     m_facesRight = true;
-    const float height = heights.empty() ? 0 : inLane(float(heights.front()), float(heights.back()));
-    m_climb = way > 0 ? (height - m_position.y) * kSpeed / way : 0;
+    m_climb = way > 0 ? (oneOf(heights) - m_position.y) * kSpeed / way : 0;
 }
 
 void WBoss_Fighter::walk(float dt) {

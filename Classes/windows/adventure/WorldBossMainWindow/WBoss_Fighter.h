@@ -8,9 +8,7 @@
 // ghost, and is back at the line by the time he is himself again. WBoss_Crowd gives him his figure.
 class WBoss_Fighter {
 public:
-    // Has just arrived. The rules outlive him. The lane, from 0 to 1, is how far up the beach he keeps: who
-    // has one of his own hides nobody's name.
-    WBoss_Fighter(const WorldBossRobotData& rules, float lane);
+    explicit WBoss_Fighter(const WorldBossRobotData& rules);  // has just arrived; the rules outlive him
 
     // For those who have been there longer than the player.
     void beginAtBoss();
@@ -38,11 +36,9 @@ private:
     void choose(bool isFightOpen);
     void walk(float dt);
     void headFor(float x, const std::vector<int>& heights);
-    float inLane(float lowest, float highest) const;
     float lineX(size_t which) const;  // where he stands at it: nobody stands exactly behind another
 
     const WorldBossRobotData& m_rules;
-    float m_lane;
     State m_state = Resting;
     engine::Vec2 m_position;
     bool m_facesRight = true;
