@@ -18,6 +18,7 @@ namespace {
 // Frames are counted for so long before their rate is believed.
 constexpr float kRateSpan = 0.5f;
 constexpr float kLongestFrame = 0.05f;
+constexpr float kLongestWait = 0.5f;  // for pictures
 
 Application* application = nullptr;
 
@@ -138,14 +139,21 @@ void Director::visitScene() {
     if (m_scene) m_scene->visit(m_renderer);
 }
 
+void Director::showOnlyComplete() {
+    m_onlyComplete = kLongestWait;
+}
+
 void Director::showFrame() {
     if (m_view && !m_view->isVisible()) return;
     if (m_view && m_view->takeExposed()) m_renderer.forgetFrame();
     visitScene();
     const bool isNew = m_renderer.endFrameIfNew();
-    const bool isHeld = m_onlyComplete > 0 && !m_renderer.isComplete();
+    if (m_renderer.isComplete()) m_heldFor = 0;
+    const bool isHeld = !m_renderer.isComplete() && m_onlyComplete > 0 && m_heldFor < kLongestWait;
     // The frame in which a window opens may take long: that is no time in which its pictures could come.
-    m_onlyComplete -= std::min(m_deltaTime, kLongestFrame);
+    const float time = std::min(m_deltaTime, kLongestFrame);
+    m_onlyComplete -= time;
+    if (isHeld) m_heldFor += time;
     if (isHeld)
         m_renderer.forgetFrame();
     else if (isNew && m_view)

@@ -58,9 +58,9 @@ public:
     void resume() { m_paused = false; }
     bool isPaused() const { return m_paused; }
 
-    // A window opens. For so long, frames in which it lacks a picture are not shown: the last complete one
-    // stays.
-    void showOnlyComplete(float seconds) { m_onlyComplete = seconds; }
+    // Something appears in a window. While it lacks a picture, the last complete frame stays: half a second
+    // at most, however much appears meanwhile.
+    void showOnlyComplete();
 
     void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
@@ -106,6 +106,7 @@ private:
     int m_ratedFrames = 0;
     float m_deltaTime = 0;
     float m_onlyComplete = 0;  // seconds left
+    float m_heldFor = 0;       // how long the last complete frame has stayed
     uint64_t m_frameNumber = 0;
     bool m_animating = true;
     bool m_paused = false;

@@ -21,7 +21,6 @@ namespace {
 
 const char* const kEffectRootNodeName = "effects of this widget";
 const char* const kPictures = "ql_resource/effect/image/";
-constexpr float kLongestWait = 0.5f;
 
 // What was asked of an effect.
 struct Wish {
@@ -113,7 +112,7 @@ Made make(int effectId, Wish wish) {
     }
     // In a window it often takes the place of something: both are seen to change in the same frame, when its
     // pictures are there. Battles lie in another layer, and wait for nothing.
-    engine::Director::get().showOnlyComplete(kLongestWait);
+    engine::Director::get().showOnlyComplete();
     wish.flip = wish.flip && row->m_bFlip;
     switch (row->m_nKind) {
         case EffectData::FrameAnimation:

@@ -24,7 +24,7 @@ public:
             if (!window->isVisible()) continue;
             m_visible.push_back(window);
             if (std::find(m_before.begin(), m_before.end(), window) == m_before.end())
-                engine::Director::get().showOnlyComplete(0.5f);
+                engine::Director::get().showOnlyComplete();
         }
         renderer.beginComplete();
         Node::visit(renderer);
