@@ -29,6 +29,7 @@ static std::vector<Person> readPeople(const std::string& folder) {
             continue;
         std::getline(fields >> std::ws, person.name);
         person.lead = PB_RoleTye(lead);
+        person.vip = int(person.id % 5);
         person.heroes = {leadTemplate(person.lead)};
         for (int i = 0; i < 4; i++)
             person.heroes.push_back(crew[(person.id + 2 * i) % crew.size()]);
@@ -70,6 +71,7 @@ Person asPerson(const Player& player) {
     person.lead = player.record.roletype();
     person.level = int(player.amountOf(PB_RoleProperty::level));
     person.name = player.record.name();
+    person.vip = int(player.amountOf(PB_RoleProperty::vip_level));
     person.power = int(player.amountOf(PB_RoleProperty::fighting));
     for (const PB_HeroFormation& formation : player.record.formations()) {
         if (formation.formationtype() != PB_HeroFormationType::main) continue;
@@ -100,7 +102,7 @@ PB_SimpleCachedRoleInfo viewOf(const Person& person) {
     view.set_fighting(person.power);
     view.set_starlevel(person.star);
     view.set_awakelevel(0);
-    view.set_viplevel(int(person.id % 5));
+    view.set_viplevel(person.vip);
     return view;
 }
 

@@ -8,6 +8,7 @@ struct Person {
     PB_RoleTye lead = type1;
     int level = 1;
     int star = 1;
+    int vip = 0;
     std::string name;
     int power = 0;                                 // of his heroes together, as they fight
     std::vector<int> heroes;                       // templates, his lead first
