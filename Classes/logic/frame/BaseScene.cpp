@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kShakeTag = 9999;
 constexpr int kVictoryEffect = 1044;
-constexpr int kLooksInOneFrame = 50;
+constexpr int kLooksInOneFrame = 20;
 
 void push(std::initializer_list<int> eventIds) {
     for (int id : eventIds)
