@@ -14,6 +14,7 @@
 #include "state/Texts.h"
 #include "systems/EngineSystem.h"
 #include "systems/EventSystem.h"
+#include "systems/HeldBack.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
@@ -24,6 +25,7 @@
 #include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
 #include "systems/SoundSystem.h"
+#include "systems/TimeSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/StartEvents.h"
 #include "ui/GuideSystem.h"
@@ -35,6 +37,7 @@
 namespace {
 
 constexpr int kServerListTag = 0;
+constexpr int kOpeningTag = 1;  // the same list, for news of a closed server
 
 // Texts
 constexpr int kConnectionLost = 1;
@@ -44,6 +47,10 @@ std::string setting(const SettingKey::Setting& key) {
     std::string text;
     VariableSystem::m_pMySelf->GetVariable(key, text);
     return text;
+}
+
+LobbyWindow* town() {
+    return dynamic_cast<LobbyWindow*>(WindowManager::m_pMySelf->GetWindowByName("LobbyWindow"));
 }
 
 }  // namespace
@@ -71,6 +78,7 @@ void LoginProcedure::Init() {
 
 void LoginProcedure::Tick() {
     ferrow::CreateFerrowManager()->Tick();
+    lookForOpening();
 }
 
 void LoginProcedure::Destroy() {
@@ -113,7 +121,23 @@ void LoginProcedure::tryNextAddress() {
     });
 }
 
+// While the player stands before a closed server, the list is fetched again from time to time, unseen.
+void LoginProcedure::lookForOpening() {
+    constexpr int kInterval = 30;  // seconds
+    const ServerList::StruServerInfo* server = ServerList::get().getCurrentSelectServerInfo();
+    if (!server || server->isOpen() || ++m_ticksClosed < kInterval * TimeSystem::GetFPS()) return;
+    m_ticksClosed = 0;
+    AddressSeries addresses;
+    addresses.start(SettingKey::kServerListUrl);
+    const std::string address = addresses.next();
+    ferrow::IFerrowManager& downloads = *ferrow::CreateFerrowManager();
+    downloads.SetCallbackHandler(this);
+    if (!address.empty()) downloads.DownLoadURLFile(kOpeningTag, address);
+}
+
 void LoginProcedure::OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) {
+    if (tag == kOpeningTag && ServerList::get().parseServerList(content))
+        EventSystem::m_pMySelf->PushEvent(EventId::kServerChosen);
     if (tag != kServerListTag) return;
     if (!ServerList::get().parseServerList(content)) {
         m_listNamesNobody = true;
@@ -172,52 +196,49 @@ void LoginProcedure::ConnectToGameServer() {
 void LoginProcedure::AutoLogin() {
     if (m_isAutoLoginUnderWay) return;  // the second one would throw the first out
     m_isAutoLoginUnderWay = true;
-    // Nothing that was asked in the old session is answered in the new one.
-    NetSystem::m_pMySelf->EndSession();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, true);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
-    EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
-    Login_android();
-    GuideSystem::m_pMySelf->Stop();
+    endSession(SessionState::Lapsed);
 }
 
+// At the login screen the session stays lapsed: his next try logs in anew.
 void LoginProcedure::endAutoLogin(bool succeeded) {
     if (!std::exchange(m_isAutoLoginUnderWay, false) || succeeded) return;
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, false);
     if (GetActiveProcedure() != Procedure::Login) Platform::get().logout();
 }
 
 void LoginProcedure::Logout() {
     LoggerSystem::LogInfo("LoginProcedure: Logout begin %s\n", std::string(70, '-').c_str());
-    if (GetActiveProcedure() == Procedure::Login)
+    const bool isInGame = GetActiveProcedure() != Procedure::Login;
+    if (isInGame) {
+        SetActiveProcedure(Procedure::Login);
+        Screen::get().HideAllWindow();
+        if (LobbyWindow* lobby = town()) lobby->forgetPlace();
+    } else {
         EventSystem::m_pMySelf->PushEvent(EventId::kLoggedOut);
-    else
-        leaveGame();
-    StopResending();
-    NetSystem::m_pMySelf->EndSession();
-    m_isAutoLoginUnderWay = false;
-    for (const SettingKey::Setting& flag :
-         {SettingKey::kIsAutoLogined, SettingKey::kIsLogined, SettingKey::kConnectGameServer})
-        VariableSystem::m_pMySelf->SetVariable(flag, false);
-    localPlayer().Logout();
-    LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
-}
-
-// Nothing of this player may be left for the next one.
-void LoginProcedure::leaveGame() {
-    SetActiveProcedure(Procedure::Login);
-    Screen::get().HideAllWindow();
-    if (auto* lobby = dynamic_cast<LobbyWindow*>(WindowManager::m_pMySelf->GetWindowByName("LobbyWindow")))
-        lobby->forgetPlace();
-    UISystem::m_pMySelf->GetUILayer()->removeAllChildren();  // boxes with rewards, for example
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kLinkToLottery, false);
-    LinkToSystem::m_pMySelf->resetAllData();
-    for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
-        VariableSystem::m_pMySelf->SetVariable(flag, false);
-    GuideSystem::m_pMySelf->Stop();
-    if (long long player = localPlayer().GetPlayerId(); player > 0) {
+    }
+    if (long long player = localPlayer().GetPlayerId(); isInGame && player > 0) {
         sendQuietly(CS21027());
         engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);
     }
+    endSession(SessionState::None);
+    m_isAutoLoginUnderWay = false;
+    localPlayer().Logout();
+    // A question about the list of servers has gone with the others.
+    if (!isInGame && !ServerList::get().getCurrentSelectServerInfo()) requestServerList();
+    LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
+}
+
+void LoginProcedure::endSession(SessionState next) {
+    StopResending();
+    NetSystem::m_pMySelf->EndSession();
+    forgetHeldBack();
+    UISystem::m_pMySelf->closeBoxes();
+    if (LobbyWindow* lobby = town()) lobby->stopNews();
+    LinkToSystem::m_pMySelf->resetAllData();
+    endSessionMarks();
+    setSessionState(next);
+    if (next == SessionState::Lapsed) {
+        EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
+        Login_android();
+    }
+    GuideSystem::m_pMySelf->Stop();
 }

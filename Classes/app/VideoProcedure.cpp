@@ -25,6 +25,8 @@ void VideoProcedure::Init() {
 }
 
 void VideoProcedure::videoPlayEnd() {
+    // The phone's side may tell it twice.
+    if (GetActiveProcedure() != Procedure::Video || GetRunningProcedure() != Procedure::Video) return;
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     bool isWanted = engine::Config::get().getInt("fightdisplay.open") != 0;
     if (!isWanted || settings.GetVariable(SettingKey::kDemoFightSeen)) {

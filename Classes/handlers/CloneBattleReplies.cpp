@@ -18,9 +18,11 @@ static void remember(const VariableSystem::Setting& setting) {
     VariableSystem::m_pMySelf->SetVariable(setting, true);
 }
 
-// After any refusal the panel tells how things stand.
+// After any refusal the panel tells how things stand. Who has left his team since it was polled only learns
+// of it.
 static void askForPanel() {
-    send(CS24201());
+    const bool hasLeft = answersPoll() && !Screen::get().IsWindowVisible("CloneBattleTeamWindow");
+    hasLeft ? poll(CS24201()) : send(CS24201());
 }
 
 static void showTeam() {
@@ -61,6 +63,12 @@ static void onPanel(const SC24202& reply) {
     if (isInBattle()) SceneManager::m_pMySelf->OnFinish();
     pushEvent(EventId::kAllFunctionsTeamChanged);
     pushEvent(EventId::kChatTeamChanged);
+    pushEvent(EventId::kCloseCloneWin);
+}
+
+// It is also asked for on the way out of a battle.
+static void onPanelRefused() {
+    battleRefused();
     pushEvent(EventId::kCloseCloneWin);
 }
 
@@ -130,7 +138,7 @@ static void onSweep(const SC24226& reply) {
 }
 
 const PacketFactoryTable kCloneBattleReplies = {
-    handledBy<onPanel, battleRefused>,
+    handledBy<onPanel, onPanelRefused>,
     handledBy<onTeamChange, askForPanel>,
     handledBy<onTeamEntered<SC24206>, askForPanel>,
     handledBy<onTeamEntered<SC24208>, askForPanel>,

@@ -3,6 +3,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
 #include "systems/Procedures.h"
+#include "systems/Session.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
@@ -85,9 +86,13 @@ static void onPassRewards(const SC21432& reply) {
 }
 
 const PacketFactoryTable kJourneyReplies = {
-    handledBy<onBattleGranted>,         handledBy<onBattleEnd, battleRefused>,
-    handledBy<onTimesBought>,           handledBy<onChestOpened>,
-    handledBy<onSwept, battleRefused>,  handledBy<onStageUnveiled>,
-    handledBy<onTrials, battleRefused>, handledBy<onDiamondsTaken>,
+    handledBy<onBattleGranted, endBattleMarks>,
+    handledBy<onBattleEnd, battleRefused>,
+    handledBy<onTimesBought>,
+    handledBy<onChestOpened>,
+    handledBy<onSwept, battleRefused>,
+    handledBy<onStageUnveiled>,
+    handledBy<onTrials, battleRefused>,
+    handledBy<onDiamondsTaken>,
     handledBy<onPassRewards>,
 };

@@ -73,7 +73,7 @@ void askForCorps(Ask ask) {
 // himself before it has come.
 void learnOfCorps() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, true);
-    askForCorps(sendQuietly);
+    askForCorps(poll);
 }
 
 void openCorps(Ask ask) {

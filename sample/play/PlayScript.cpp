@@ -20,6 +20,7 @@
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
+#include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
@@ -134,12 +135,18 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     g_events.clear();
     setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
-        if (m_hasEntered && replyOpcode) m_due.push_back({answer(request), replyOpcode});
+        if (m_hasEntered && replyOpcode)
+            m_due.push_back({answer(request), replyOpcode, lastRequest(), delayOf(opcodeOf(request))});
     });
     m_post->setRunning(true);
-    m_post->schedule("replies", [this](float) {
-        for (const Due& due : std::exchange(m_due, {}))
-            deliver(due.reply, due.expected);
+    m_post->schedule("replies", [this](float seconds) {
+        for (Due& due : std::exchange(m_due, {})) {
+            due.seconds -= seconds;
+            if (due.seconds > 0)
+                m_due.push_back(std::move(due));
+            else if (isOpen(due.request))  // else its player has left
+                deliver(due.reply, due.expected, due.request);
+        }
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
@@ -172,12 +179,17 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
         {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
-        {"command", &PlayScript::command},
+        {"command", &PlayScript::command},   {"late", &PlayScript::late},
     };
     return commands;
 }
 
 // The script itself
+
+void PlayScript::answerSlowly(float seconds) {
+    m_slowest = seconds;
+    m_patience += 3 * seconds;
+}
 
 void PlayScript::playWholeGame(WholeGame& game) {
     m_game = &game;
@@ -309,7 +321,8 @@ std::string PlayScript::describeScreen() const {
 bool PlayScript::press(Node* node, float seconds) {
     Ref<Node> kept(node);
     // A real server may be slow; nothing can be touched while it is asked.
-    if (m_game) m_player.waitUntil([this] { return !m_player.findVisible("Panel_waiting"); }, m_patience);
+    if (m_game || m_slowest > 0)
+        m_player.waitUntil([this] { return !m_player.findVisible("Panel_waiting"); }, m_patience);
     reveal(node);
     // Windows still move when they appear.
     for (int left = 90; left > 0; --left) {
@@ -422,16 +435,17 @@ bool PlayScript::enter(const Line& line) {
     return true;
 }
 
-// As the network does.
-void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected) {
-    const PacketFactoryManager& factories = *PacketFactoryManager::m_pMySelf;
-    if (IPacketFactory* handler = factories.GetPacketFactoryByType(reply.opcode))
-        handler->OnPacketHandler(reply.bytes.data(), unsigned(reply.bytes.size()));
-    if (reply.opcode == expected) return;
-    if (IPacketFactory* waiting = factories.GetPacketFactoryByType(expected))
-        return waiting->OnExceptionHandler();
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
-    endRequest(expected, false);
+// One that answers no request in particular ends the oldest that waits for it.
+void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected, long long request) {
+    NetSystem::m_pMySelf->AnswerRequest(request, expected, reply.opcode, reply.bytes);
+}
+
+// Whoever asks twice is answered in turn, mostly.
+float PlayScript::delayOf(unsigned opcode) {
+    constexpr int kSteps = 7;
+    if (const auto late = m_late.extract(opcode)) return late.mapped();
+    m_delays = (m_delays + 3) % kSteps;
+    return m_slowest * float(m_delays + 1) / kSteps;
 }
 
 bool PlayScript::push(const Line& line) {
@@ -496,6 +510,13 @@ bool PlayScript::refuse(const Line& line) {
     const OpcodeInfo* info = line.words.size() > 1 ? findMessage(line.words[1]) : nullptr;
     if (!info) return fail("there is no such message");
     m_refusals[info->opcode] = line.words.size() > 2 ? std::atoi(line.words[2].c_str()) : kOnlyTold;
+    return true;
+}
+
+bool PlayScript::late(const Line& line) {
+    const OpcodeInfo* info = line.words.size() == 3 ? findMessage(line.words[1]) : nullptr;
+    if (!info || !isNumber(line.words[2])) return fail("late takes a message and seconds");
+    m_late[info->opcode] = std::strtof(line.words[2].c_str(), nullptr);
     return true;
 }
 

@@ -51,6 +51,8 @@ public:
     // themselves.
     static bool wantsWholeGame(const std::string& file);
     void playWholeGame(WholeGame& game);
+    // Each reply takes up to so many seconds: what ends differently then is a fault of the game, mostly.
+    void answerSlowly(float seconds);
 
     // Stops at the first line that fails and leaves a picture. failure() says which line it was, and what was
     // there instead.
@@ -86,6 +88,7 @@ private:
     bool device(const Line& line);
     bool reply(const Line& line);
     bool refuse(const Line& line);
+    bool late(const Line& line);
     bool command(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
@@ -113,7 +116,8 @@ private:
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
-    void deliver(const PlayServer::Reply& reply, unsigned expected);
+    void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
+    float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
 
@@ -126,8 +130,13 @@ private:
     struct Due {
         PlayServer::Reply reply;
         unsigned expected;
+        long long request;
+        float seconds;  // until it comes
     };
-    std::vector<Due> m_due;              // replies on their way
+    std::vector<Due> m_due;  // replies on their way
+    float m_slowest = 0;     // seconds that a reply takes at most
+    int m_delays = 0;
+    std::map<unsigned, float> m_late;    // requests that are answered late once, with the seconds
     std::map<unsigned, int> m_refusals;  // requests that fail once, with the error's code
     engine::Ref<engine::Node> m_post;    // brings them
     const Line* m_line = nullptr;

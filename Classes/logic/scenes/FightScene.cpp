@@ -18,6 +18,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/Session.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -330,7 +331,7 @@ void FightScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::f
 
 void FightScene::OnFinish() {
     ModeScene::OnFinish();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTrialGroup, -1);
+    endBattleMarks();
     if (mode().isChapter) leaveStage();
 }
 

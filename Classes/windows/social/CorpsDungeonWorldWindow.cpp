@@ -205,7 +205,7 @@ void CorpsDungeonWorldWindow::showClocks() {
         "Lbl_settlement", corpsDungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
         [this] {
             m_isSettled = true;
-            if (std::exchange(corpsDungeon().m_bFrozen, false)) sendQuietly(CS22837());
+            if (std::exchange(corpsDungeon().m_bFrozen, false)) poll(CS22837());
         });
 }
 

@@ -58,7 +58,12 @@ WorldBossMainWindow::WorldBossMainWindow() : IWindow("WorldBossMainWindow") {
         {EventId::kWorldBossRefreshed, WhileOpen, [this] { updateInfo(); }},
         {EventId::kWorldBossArrived, WhileOpen, [this] { arrive(); }},
         {EventId::kWorldBossRankChanged, WhileOpen,
-         [this] { m_ranks.isOpen() ? m_ranks.update() : m_ranks.open(); }},
+         [this] {
+             if (m_ranks.isOpen())
+                 m_ranks.update();
+             else if (!answersPoll())
+                 m_ranks.open();
+         }},
         {EventId::kWorldBossInspired, WhileOpen, [this] { updateInspire(); }},
         {EventId::kWorldBossChanged, WhileOpen, [this] { onSync(); }},
         {EventId::kWorldBossReviveLater, WhileOpen,
@@ -119,8 +124,8 @@ void WorldBossMainWindow::askForState() {
     constexpr float kInterval = 5;
     after(kInterval, [this] {
         if (!isAlive()) return;
-        sendQuietly(CS23611());
-        if (m_ranks.isOpen()) sendQuietly(CS23613());
+        poll(CS23611());
+        if (m_ranks.isOpen()) poll(CS23613());
         askForState();
     });
 }

@@ -13,6 +13,7 @@ public:
     void tick();
 
     void begin();
+    void stop();
 
 private:
     void showNext();
