@@ -1,6 +1,5 @@
 #include "ui/GotoLinks.h"
 
-#include "PBGameModel_1.pb.h"
 #include "base/StringHelpers.h"
 #include "state/FunctionOpen.h"
 #include "state/JourneySceneDataManager.h"

@@ -4,6 +4,9 @@
 
 #include "sample/server/People.h"
 
+enum PB_LeagueFormationType : int;
+class PB_LeaguePlayer;
+
 // The hero league: what its matches and the player's line-ups for it know of each other.
 
 // His copies of his heroes, which he gets when he signs up.

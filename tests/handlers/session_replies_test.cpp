@@ -1,3 +1,5 @@
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "state/ActivityOpenTimeDataManager.h"
 #include "state/StateManagers.h"
 #include "systems/ServerList.h"

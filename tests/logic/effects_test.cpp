@@ -5,6 +5,7 @@
 #include "logic/effects/EffectFactory.h"
 #include "logic/effects/IEffect.h"
 #include "logic/fighters/BufferObject.h"
+#include "records/Heroes.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "tables/MonsterTables.h"

@@ -5,6 +5,7 @@
 #include "logic/fighters/PlayerObject.h"
 #include "logic/hud/ControlLayer.h"
 #include "logic/skills/BaseSkillObject.h"
+#include "records/Heroes.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RivalHeroes.h"

@@ -3,8 +3,6 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "PBForward.h"
-#include "protobuf/AllMessages.h"
 #include "protobuf/ParseMessage.h"
 
 using google::protobuf::Descriptor;

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Text.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"

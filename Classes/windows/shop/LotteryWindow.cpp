@@ -1,6 +1,5 @@
 #include "windows/shop/LotteryWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "state/Goods.h"
 #include "state/HeroSuiteManager.h"

@@ -1,6 +1,5 @@
 #include "windows/lobby/LobbyWindow/LobbyMenu.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Log.h"
 #include "state/FunctionOpen.h"
