@@ -1,3 +1,4 @@
+#include "PBLoginMessage_1.pb.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "messages/Errors.pb.h"

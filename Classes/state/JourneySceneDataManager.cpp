@@ -1,5 +1,6 @@
 #include "state/JourneySceneDataManager.h"
 
+#include "PBMapDataPacket.pb.h"
 #include "records/Player.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"

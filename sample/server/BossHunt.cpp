@@ -4,6 +4,7 @@
 
 #include "engine/Clock.h"
 #include "messages/TeamBoss.pb.h"
+#include "records/Arena.pb.h"
 #include "records/TowerDefence.pb.h"
 #include "sample/server/Letters.h"
 #include "sample/server/People.h"

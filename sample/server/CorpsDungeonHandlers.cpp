@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "messages/Corps.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"

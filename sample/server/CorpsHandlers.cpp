@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "messages/Corps.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"

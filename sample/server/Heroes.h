@@ -1,16 +1,6 @@
 #pragma once
 
-#include "protobuf/RepeatedPtrField.h"
 #include "sample/server/Player.h"
-
-class PB_Equipment;
-class PB_Hero;
-class PB_HeroFormation;
-enum PB_HeroFormationType : int;
-class PB_HeroProperty;
-class PB_HeroPropertyNotify;
-class PB_RewardsResult;
-class PB_Spar;
 
 // Heroes with their equipment and spars, and what all that makes of their values.
 

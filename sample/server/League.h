@@ -2,10 +2,8 @@
 
 #include <string>
 
+#include "records/HeroLeague.pb.h"
 #include "sample/server/People.h"
-
-enum PB_LeagueFormationType : int;
-class PB_LeaguePlayer;
 
 // The hero league: what its matches and the player's line-ups for it know of each other.
 

@@ -5,8 +5,6 @@
 
 #include "sample/server/Player.h"
 
-class PB_Reward;
-
 // A letter on top of the player's others: the game lists them as they come.
 void sendLetter(Player& player, const std::string& sender, const std::string& title, const std::string& text,
                 const std::vector<PB_Reward>& rewards);

@@ -5,9 +5,6 @@
 
 #include "sample/server/Heroes.h"
 
-class PB_Hero;
-class PB_HeroSpar;
-
 // The rules of line-ups, which are the same in the story and in the league.
 
 // How many may stand in one: further places open one by one.

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "messages/LimitedLottery.pb.h"
 #include "messages/Lotteries.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"

@@ -1,18 +1,8 @@
 #pragma once
 
-#include "protobuf/RepeatedPtrField.h"
+#include "records/Arena.pb.h"
+#include "records/Rankings.pb.h"
 #include "sample/server/Heroes.h"
-
-class PB_ArenaFormationHeroView;
-class PB_ArenaHero;
-class PB_ArenaListElement;
-class PB_Equipment;
-class PB_Hero;
-class PB_RankView;
-class PB_RoleHeadPortrait;
-enum PB_RoleTye : int;
-class PB_SimpleCachedRoleInfo;
-class PB_Spar;
 
 // The other players of the server, from people.txt, and the player as they see him.
 struct Person {

@@ -9,7 +9,6 @@
 #include <string>
 #include <vector>
 
-#include "messages/MarketActivities.pb.h"
 #include "records/Gifts.pb.h"
 #include "records/Lotteries.pb.h"
 #include "records/Player.pb.h"

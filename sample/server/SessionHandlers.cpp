@@ -7,6 +7,7 @@
 #include "messages/Recharge.pb.h"
 #include "messages/Session.pb.h"
 #include "messages/SignIn.pb.h"
+#include "records/HeroLeague.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"

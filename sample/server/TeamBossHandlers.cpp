@@ -3,6 +3,7 @@
 
 #include "engine/Clock.h"
 #include "messages/TeamBoss.pb.h"
+#include "records/Arena.pb.h"
 #include "records/TowerDefence.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Feats.h"

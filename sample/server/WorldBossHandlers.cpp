@@ -3,6 +3,7 @@
 
 #include "engine/Clock.h"
 #include "messages/WorldBoss.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Letters.h"
 #include "sample/server/People.h"

@@ -6,6 +6,8 @@
 #include "logic/effects/IEffect.h"
 #include "logic/fighters/BufferObject.h"
 #include "records/Heroes.pb.h"
+#include "records/TeamBoss.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "tables/MonsterTables.h"

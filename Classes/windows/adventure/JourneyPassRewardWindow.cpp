@@ -1,5 +1,6 @@
 #include "windows/adventure/JourneyPassRewardWindow.h"
 
+#include "records/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Button.h"
 #include "messages/TowerDefence.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -3,6 +3,8 @@
 #include <optional>
 
 #include "engine/Text.h"
+#include "records/Shops.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"

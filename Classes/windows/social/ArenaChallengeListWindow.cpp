@@ -3,6 +3,7 @@
 #include "engine/Actions.h"
 #include "engine/Log.h"
 #include "messages/Arena.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"

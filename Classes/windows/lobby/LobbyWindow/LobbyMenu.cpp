@@ -2,6 +2,8 @@
 
 #include "engine/Button.h"
 #include "engine/Log.h"
+#include "records/Shops.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"

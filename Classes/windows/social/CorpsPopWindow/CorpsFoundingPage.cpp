@@ -2,6 +2,7 @@
 
 #include "engine/TextInput.h"
 #include "messages/Corps.pb.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
 #include "ui/CorpsIcons.h"
