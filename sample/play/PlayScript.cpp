@@ -143,10 +143,10 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
-        // A name that code asks for and a layout lacks.
-        if (line.find("\" is missing in ") != std::string::npos ||
-            line.find("\" is of another kind than ") != std::string::npos)
-            m_missing = line;
+        // What code asks for and the package lacks: a widget in a layout, a sound.
+        for (const char* complaint : {"\" is missing in ", "\" is of another kind than ",
+                                      " has no row in the table", ": cannot be played, "})
+            if (line.find(complaint) != std::string::npos) m_missing = line;
     });
 }
 
