@@ -87,6 +87,7 @@ struct SpareFile {
 struct Library {
     std::map<std::pair<std::string, int>, Ref<Font>> fonts;
     std::set<std::string> unreadable;
+    std::set<std::string> missing;  // names that the log has told
     std::map<std::string, std::shared_ptr<const std::string>>
         files;  // by full path; fonts read them all the time
     std::atomic<const SpareFile*> spare{nullptr};
@@ -331,6 +332,13 @@ Font* Font::open(const std::string& path, int size) {
     return font;
 }
 
+Font* Font::openNamed(const std::string& name, int size) {
+    const std::string path = Files::get().fullPath(name);
+    if (path.empty() && !name.empty() && library().missing.insert(name).second)
+        log("%s: font not found", name.c_str());
+    return open(path, size);
+}
+
 Font* Font::get(const std::string& name, float size) {
     Director& director = Director::get();
     if (size <= 0) size = director.getDefaultFontSize();
@@ -344,8 +352,8 @@ Font* Font::get(const std::string& name, float size) {
         known.foundDefault = director.getDefaultFont();
     }
     Font*& font = known.found[{name, points}];
-    if (!font) font = open(files.fullPath(name), points);
-    if (!font) font = open(files.fullPath(known.foundDefault), points);
+    if (!font) font = openNamed(name, points);
+    if (!font) font = openNamed(known.foundDefault, points);
     for (const char* path : kSystemFonts)
         if (!font) font = open(files.fullPath(path), points);
     if (font) return font;

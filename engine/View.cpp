@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <csignal>
 
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -283,6 +284,9 @@ bool openPage(const std::string& address) {
 
 void showSystemBox(const std::string& title, const std::string& text) {
     log("%s: %s", title.c_str(), text.c_str());
+    // The box has a loop of its own, in which nobody would hear that the program shall end.
+    for (int signal : {SIGTERM, SIGINT})
+        std::signal(signal, SIG_DFL);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
