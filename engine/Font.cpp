@@ -332,13 +332,6 @@ Font* Font::open(const std::string& path, int size) {
     return font;
 }
 
-Font* Font::openNamed(const std::string& name, int size) {
-    const std::string path = Files::get().fullPath(name);
-    if (path.empty() && !name.empty() && library().missing.insert(name).second)
-        log("%s: font not found", name.c_str());
-    return open(path, size);
-}
-
 Font* Font::get(const std::string& name, float size) {
     Director& director = Director::get();
     if (size <= 0) size = director.getDefaultFontSize();
@@ -352,8 +345,14 @@ Font* Font::get(const std::string& name, float size) {
         known.foundDefault = director.getDefaultFont();
     }
     Font*& font = known.found[{name, points}];
-    if (!font) font = openNamed(name, points);
-    if (!font) font = openNamed(known.foundDefault, points);
+    auto openNamed = [&](const std::string& wanted) {
+        const std::string path = files.fullPath(wanted);
+        if (path.empty() && !wanted.empty() && known.missing.insert(wanted).second)
+            log("%s: font not found", wanted.c_str());
+        return open(path, points);
+    };
+    if (!font) font = openNamed(name);
+    if (!font) font = openNamed(known.foundDefault);
     for (const char* path : kSystemFonts)
         if (!font) font = open(files.fullPath(path), points);
     if (font) return font;

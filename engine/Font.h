@@ -77,7 +77,6 @@ public:
 private:
     Font();
     static Font* open(const std::string& path, int size);
-    static Font* openNamed(const std::string& name, int size);
     struct Impl;
     std::unique_ptr<Impl> m_impl;
 };
