@@ -1,6 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/CloneBattleManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -14,13 +15,9 @@ static bool isInBattle() {
     return runningScene({IScene::eSceneSubType_CloneBattle}) != nullptr;
 }
 
-static void remember(const VariableSystem::Setting& setting) {
-    VariableSystem::m_pMySelf->SetVariable(setting, true);
-}
-
 // After any refusal the panel tells how things stand.
 static void askForPanel() {
-    send(CS24201());
+    enter(Place::CloneBattle);
 }
 
 static void showTeam() {
@@ -33,7 +30,7 @@ static void showLobby(const google::protobuf::RepeatedField<int>& heroes) {
     clones().m_bInTeam = false;
     localPlayer().getHeartUpdateTag().battleClone = true;
     if (isInBattle()) {
-        remember(SettingKey::kCloneBattleLobbyLeft);
+        comeBackTo(Place::CloneBattle);
         return;
     }
     pushEvent(EventId::kCloseCloneBattleTeam);
@@ -52,7 +49,7 @@ static void onPanel(const SC24202& reply) {
             return;
         }
         if (isInBattle()) {
-            remember(SettingKey::kCloneBattleTeamLeft);
+            comeBackTo(Place::CloneTeam);
         } else {
             pushEvent(EventId::kCloseCloneBattleLobby);
             pushEvent(EventId::kShowCloneBattleTeam);
@@ -125,7 +122,7 @@ static void onInvite(const SC24224& reply) {
 
 static void onSweep(const SC24226& reply) {
     clones().m_nOpenBoxCost = reply.openboxcost();
-    remember(SettingKey::kCloneBattleSwept);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCloneBattleSwept, true);
     pushEvent(EventId::kShowCloneWin);
 }
 

@@ -1,9 +1,9 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
 #include "state/MailDataManager.h"
+#include "state/Places.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 
 static void onMails(const SC21702& reply) {
     mails().updateMailList(reply);

@@ -6,11 +6,11 @@
 #include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "state/Places.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 
 static bool stands(int64_t id) {
     return objects().GetAliveFighterById(id);

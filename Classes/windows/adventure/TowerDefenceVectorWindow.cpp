@@ -3,10 +3,10 @@
 #include "PBGameMessage_1.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/Places.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "windows/adventure/BattleHeroes.h"
 

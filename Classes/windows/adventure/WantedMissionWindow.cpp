@@ -1,6 +1,7 @@
 #include "windows/adventure/WantedMissionWindow.h"
 
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/WantedMissionManager.h"
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
@@ -11,7 +12,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 #include "ui/WidgetMessageBox.h"

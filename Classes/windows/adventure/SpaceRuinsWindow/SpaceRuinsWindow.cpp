@@ -3,6 +3,7 @@
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RewardShowDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "systems/Procedures.h"
@@ -20,7 +21,6 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -362,6 +362,6 @@ void SpaceRuinsWindow::sweep() {
 
 void SpaceRuinsWindow::leave() {
     if (returnThroughLink()) return;
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kSpaceRuinsLeft, true);
+    comeBackTo(Place::AllFunctions);
     SetActiveProcedure(Procedure::Lobby);
 }

@@ -2,12 +2,12 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "state/HeroSparDataManager.h"
+#include "state/Places.h"
 #include "systems/LinkToSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/hero/HowToPanel.h"
 

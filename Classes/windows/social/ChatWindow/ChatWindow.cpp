@@ -3,6 +3,7 @@
 #include "PBGameMessage_1.pb.h"
 #include "base/StringHelpers.h"
 #include "engine/Actions.h"
+#include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"
