@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Mail.pb.h"
 #include "state/MailDataManager.h"
 #include "state/Places.h"
 #include "state/RewardShowDataManager.h"

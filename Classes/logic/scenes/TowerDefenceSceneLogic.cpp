@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
 #include "state/Places.h"
+#include "messages/TowerDefence.pb.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"
