@@ -1,6 +1,6 @@
 #include "ui/Purse.h"
 
-#include "records/PlayerData.pb.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Places.h"
 #include "state/Screen.h"
