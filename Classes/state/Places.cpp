@@ -18,6 +18,7 @@
 #include "messages/NewServer.pb.h"
 #include "messages/Recharge.pb.h"
 #include "messages/RechargeReturn.pb.h"
+#include "messages/Session.pb.h"
 #include "messages/Shops.pb.h"
 #include "messages/SignIn.pb.h"
 #include "messages/SpaceRuins.pb.h"
