@@ -290,7 +290,8 @@ void enterVipGifts(int level) {
 }
 
 void comeBackTo(Place place) {
-    VariableSystem::m_pMySelf->SetVariable(rowOf(place).left, true);
+    const Setting& left = rowOf(place).left;
+    if (left.section) VariableSystem::m_pMySelf->SetVariable(left, true);
 }
 
 bool reopenPlace() {

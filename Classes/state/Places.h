@@ -118,7 +118,7 @@ void enterShop(int shopType);
 // What a VIP level brings, and its gifts; -1 is the player's own level.
 void enterVipGifts(int level);
 
-// Ways back: who leads the player into the town says what he finds open there.
+// Ways back: who leads the player into the town says what he finds open there. The town itself needs no mark.
 void comeBackTo(Place place);
 // For the town: opens it. False when he comes from nowhere in particular.
 bool reopenPlace();
