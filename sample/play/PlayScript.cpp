@@ -28,6 +28,8 @@
 #include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
 #include "ui/GuideSystem.h"
+#include "ui/UISystem.h"
+#include "ui/WindowManager.h"
 
 using namespace engine;
 
@@ -103,6 +105,50 @@ Vec2 middleOf(Node* node) {
     return node->toWorld(node->getMiddle());
 }
 
+bool isInPicture(Node* node) {
+    const std::vector<uint8_t> with = Director::get().capturePixels();
+    node->setVisible(false);
+    const std::vector<uint8_t> without = Director::get().capturePixels();
+    node->setVisible(true);
+    return with.empty() || with != without;
+}
+
+// What is drawn after the window of this node: windows of its layer, and layers.
+std::vector<Node*> shownOver(Node* node) {
+    std::vector<Node*> path;
+    for (; node; node = node->getParent())
+        path.push_back(node);
+    std::vector<Node*> over;
+    for (size_t up = path.size() - std::min<size_t>(path.size(), 3); up + 1 < path.size(); ++up) {
+        const std::vector<Ref<Node>>& siblings = path[up + 1]->getChildren();
+        const auto own = std::find(siblings.begin(), siblings.end(), path[up]);
+        for (auto later = own; later != siblings.end(); ++later)
+            if (later != own && (*later)->isVisible()) over.push_back(later->get());
+    }
+    return over;
+}
+
+// Without them it could be seen.
+bool isCovered(Node* node) {
+    const std::vector<Node*> over = shownOver(node);
+    if (over.empty() || isInPicture(node)) return false;
+    for (Node* other : over)
+        other->setVisible(false);
+    const bool isThere = isInPicture(node);
+    for (Node* other : over)
+        other->setVisible(true);
+    return isThere;
+}
+
+// From the back to the front.
+std::string openWindows() {
+    std::string names;
+    for (const Ref<Node>& root : UISystem::m_pMySelf->GetUILayer()->getChildren())
+        for (unsigned i = 0; const IWindow* window = WindowManager::m_pMySelf->GetWindowByIndex(i); ++i)
+            if (window->GetRootNode() == root && window->IsVisible()) names += " " + window->GetWindowName();
+    return names;
+}
+
 // As a player does who looks for a row: scrolls until it can be seen.
 void reveal(Node* node) {
     for (Node* around = node->getParent(); around; around = around->getParent()) {
@@ -170,20 +216,21 @@ void PlayScript::lookForGap(const std::string& logLine) {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
-        {"put", &PlayScript::put},           {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},         {"type", &PlayScript::type},
-        {"drag", &PlayScript::drag},         {"key", &PlayScript::key},
-        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
-        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
-        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
-        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
-        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
-        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
-        {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
-        {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
-        {"command", &PlayScript::command},   {"late", &PlayScript::late},
+        {"start", &PlayScript::start},     {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},       {"reply", &PlayScript::reply},
+        {"put", &PlayScript::put},         {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
+        {"drag", &PlayScript::drag},       {"key", &PlayScript::key},
+        {"wait", &PlayScript::wait},       {"see", &PlayScript::see},
+        {"windows", &PlayScript::windows}, {"gone", &PlayScript::gone},
+        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
+        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
+        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
+        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
+        {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
+        {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
+        {"refuse", &PlayScript::refuse},   {"command", &PlayScript::command},
+        {"late", &PlayScript::late},
     };
     return commands;
 }
@@ -538,7 +585,22 @@ bool PlayScript::command(const Line& line) {
 
 bool PlayScript::see(const Line& line) {
     size_t at = 1;
-    return wantNode(line, at) != nullptr;
+    if (!wantNode(line, at)) return false;
+    at = 1;
+    const Target target = readTarget(line, at);
+    const auto isSeen = [&] {
+        Node* node = find(target);
+        return node && !isCovered(node);
+    };
+    return m_player.waitUntil(isSeen, m_patience) || fail("it is behind another window:" + openWindows());
+}
+
+bool PlayScript::windows(const Line& line) {
+    std::string wanted;
+    for (size_t i = 1; i < line.words.size(); ++i)
+        wanted += " " + line.words[i];
+    return m_player.waitUntil([&] { return openWindows() == wanted; }, m_patience) ||
+           fail("these are open:" + openWindows());
 }
 
 bool PlayScript::gone(const Line& line) {

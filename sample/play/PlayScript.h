@@ -101,6 +101,7 @@ private:
     bool key(const Line& line);
     bool wait(const Line& line);
     bool see(const Line& line);
+    bool windows(const Line& line);
     bool gone(const Line& line);
     bool shows(const Line& line);
     bool counts(const Line& line);

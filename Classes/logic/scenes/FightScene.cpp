@@ -150,7 +150,6 @@ void FightScene::LoadHeroData() {
 
 void FightScene::OnEnter() {
     ModeScene::OnEnter();
-    startMusic();
     addPointEventEffect();
     const auto begin = [this] {
         if (m_pJourneySingleData->m_bCameraIntro)

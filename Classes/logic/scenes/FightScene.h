@@ -60,7 +60,6 @@ protected:
     void LoadHeroData() override;
     void OnEnter() override;
     void LogicTick(float dt) override;
-    virtual void startMusic() const { playBattleMusic("FightScene::Play journey.mp3"); }
 
     const JourneySingleData& stage() const { return *m_pJourneySingleData; }
     void after(float seconds, std::function<void()> next);
