@@ -495,18 +495,21 @@ effect cat.effect 2
 effect rain.effect 2 loop
   particles ql_resource/effect/rain.plist at=0,340
 
+effect edge-{shore,kelp,wrecks,deep,ring,lamprock,ruins}.effect
+  sprite edge/$1.png
+
 # ---- Names that code asks for
 effect ui/ui_jineng_zhujiao_01.effect loop
-  sprite circle.png color=#ffd257 add size=0.86
+  sprite circle.png color=#ffd257 add size=0.73
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_01.effect loop
   sprite square.png color=#ffd257 add size=1.12
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_04.effect
-  sprite circle.png color=#68b6ff add size=0.86
+  sprite circle.png color=#68b6ff add size=0.73
     light 0:255 0.4:0
   sprite circle.png color=#68b6ff add
-    size 0:0.86 0.4:1.3/out
+    size 0:0.73 0.4:1.15/out
     light 0:200 0.4:0
 # A skill that is charged: its frame glitters. The bar of the lead's energy when it is full.
 effect ready.effect 1.6 loop
