@@ -127,7 +127,7 @@ void FightingSceneMap::setMapId(int mapId) {
         };
         for (int i = 0; i < row->m_nTileCount; ++i)
             add(row->m_strTile);
-        add(row->m_strEndTile);
+        if (!row->m_strEndTile.empty()) add(row->m_strEndTile);
         addLayer(layer, row->m_fRatio);
     }
 }

@@ -9,6 +9,7 @@
 
 class FightSceneLogic;
 class FighterObject;
+struct JourneyEventPoint;
 struct JourneyPointEvent;
 struct JourneySingleData;
 
@@ -62,6 +63,9 @@ protected:
     void LogicTick(float dt) override;
 
     const JourneySingleData& stage() const { return *m_pJourneySingleData; }
+    // The scripted battle has none. Of a stage it takes only its place, who waits there, and its first
+    // points.
+    const std::vector<JourneyEventPoint>& delayedPoints() const;
     void after(float seconds, std::function<void()> next);
 
 private:
