@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
+#include "state/EnergyPurchases.h"
 #include "state/StateManagers.h"
 #include "systems/AppServices.h"
 #include "systems/MessageBox.h"
@@ -163,6 +164,7 @@ static void onCommand(const SC21006& reply) {
 static void onBuyEnergy(const SC21016& reply) {
     int64_t energy = localPlayer().GetPlayerEnergy();
     localPlayer().SetPlayerEnergyBuyTimes(reply.energybuytimes());
+    energyPurchases().set(reply.energybuytimes());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     Screen::get().ShowRewards({{GoodsType::Energy, 0, localPlayer().GetPlayerEnergy() - energy}});
     pushEvent(EventId::kEnergyBought);

@@ -10,6 +10,7 @@
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
 #include "systems/Countdown.h"
+#include "systems/DailyCount.h"
 
 // A player in the arena's lists.
 struct struChallengeItem {
@@ -45,7 +46,7 @@ public:
     void setEnemyRankdingIdx(int choice);
     void setCurrentRival(const PB_ArenaListElement& rival);
 
-    int getLeftTimes() const { return m_nLeftTimes; }
+    int getLeftTimes() const { return m_nLeftTimes.left(); }
     void setLeftTimes(int value) { m_nLeftTimes = value; }
     bool getCanPromoted() const { return m_bCanPromoted; }
     void setCanPromoted(bool value) { m_bCanPromoted = value; }
@@ -94,7 +95,7 @@ private:
     struChallengeItem m_rival;
     int m_nRivalIndex = 0;
     bool m_bAutoEnter = false;
-    int m_nLeftTimes = 0;
+    DailyCount m_nLeftTimes;
     bool m_bCanPromoted = false;
     Countdown m_challengeCountdown;
     int m_nMaxBuyTimes = 0;

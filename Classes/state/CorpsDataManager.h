@@ -11,6 +11,7 @@
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 #include "systems/Countdown.h"
+#include "systems/DailyCount.h"
 
 // A member of a corps, or somebody who wants to be one.
 struct CorpsMemberData : RoleInfo {
@@ -30,7 +31,7 @@ struct CorpsData {
         int m_nExp = 0;
         int m_nMaxExp = 0;
         int m_nPercent = 0;
-        int m_nRemainDonateTimes = 0;
+        DailyCount m_nRemainDonateTimes;
         int m_nMaxDonateTimes = 0;
         int m_nLevel = 1;
     };

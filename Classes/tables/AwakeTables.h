@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PBForward.h"
+#include "systems/DailyCount.h"
 #include "tables/RowGroups.h"
 
 // Awakening: the player raises five properties by injecting items; when all five are full, he awakens to the
@@ -87,7 +88,7 @@ public:
         int m_nRefreshCost = 0;
     };
     int m_nAwakeLevel = 0;
-    int m_nRemainChallengeTimes = 0;
+    DailyCount m_nRemainChallengeTimes;
     std::vector<AwakeProperty> m_vecAwakeProperty;  // the first is property 1
     AwakeChallenge m_Challenge;
 

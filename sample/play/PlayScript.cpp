@@ -9,6 +9,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
@@ -172,7 +173,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
         {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
-        {"command", &PlayScript::command},
+        {"command", &PlayScript::command},   {"clock", &PlayScript::clock},
     };
     return commands;
 }
@@ -384,6 +385,17 @@ bool PlayScript::key(const Line& line) {
 bool PlayScript::wait(const Line& line) {
     if (line.words.size() != 2 || !isNumber(line.words[1])) return fail("wait takes seconds");
     m_player.wait(std::strtof(line.words[1].c_str(), nullptr));
+    return true;
+}
+
+// The server's clock goes along: it is the same one, or is told to.
+bool PlayScript::clock(const Line& line) {
+    int hour = 0, minute = 0;
+    if (line.words.size() != 2 || std::sscanf(line.words[1].c_str(), "%d:%d", &hour, &minute) != 2 ||
+        hour < 0 || hour > 23 || minute < 0 || minute > 59)
+        return fail("clock takes a time of the day, like 18:05");
+    Clock::skipTo(hour, minute);
+    if (m_game) m_game->order("clock?value=" + std::to_string(100 * hour + minute));
     return true;
 }
 

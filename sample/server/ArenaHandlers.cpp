@@ -2,7 +2,9 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -47,7 +49,7 @@ static void onRanking(Player& player, const CS23307&, SC23308& reply) {
     }
     reply.set_myrank(rankOf(player));
     reply.set_arenagroup(group_silver);
-    reply.set_rankchange(1);
+    reply.set_rankchange(riseOf(player, SC23308::PB_PackType, reply.myrank()));
 }
 
 static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
@@ -140,6 +142,17 @@ static void onHistory(Player& player, const CS22411&, SC22412& reply) {
     for (PB_ArenaBattleHistory& battle : *reply.mutable_battlehis())
         if (const Person* rival = findPerson(people, battle.opponentinfo().identification()))
             *battle.mutable_opponentinfo() = arenaEntryOf(*rival, battle.opponentinfo().rank());
+}
+
+// In the evening, what the entrance to the dry dock shows, and the points of his group.
+void payArenaRank(Player& player) {
+    const int points = player.panel<SC22402>().arenascorereward();
+    Player::Properties told;  // with the next heartbeat
+    player.change(PB_RoleProperty::arena_score, points, &told);
+    sendLetter(player, "The Arena Office", "Your rank pays",
+               "Tonight's rank in the dry dock: " + std::to_string(rankOf(player)) + ". That makes " +
+                   std::to_string(points) + " points. The prize lies at the bottom of this letter.",
+               tableRow("athletics_reward_preview", 1).goods("reward"));
 }
 
 extern const HandlerTable kArenaHandlers = {

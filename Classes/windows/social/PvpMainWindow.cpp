@@ -2,6 +2,7 @@
 
 #include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
+#include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
@@ -20,7 +21,7 @@ namespace {
 
 enum Previews { kArena = 1, kLeague = 2 };  // AthleticsRewardPreview
 enum Effects { kArenaGlow = 3050, kLeagueGlow = 3051 };
-constexpr int kFromLevel = 515;
+enum TextId { kFromLevel = 515, kAfterStage = 606 };
 
 void addGlow(engine::Node* entry, int effectId) {
     if (engine::Node* glow = addEffectToNode(entry, effectId, true, true, 99).second) glow->setPositionY(26);
@@ -65,7 +66,9 @@ void PvpMainWindow::onLoad() {
         addGlow(league.widget(), kLeagueGlow);
     else if (const FunctionOpenData* row =
                  TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(FunctionId::HeroLeague))
-        league.setText("Label_14", langText(kFromLevel, row->m_nLevel));
+        league.setText("Label_14", localPlayer().GetPlayerLevel() < row->m_nLevel
+                                       ? langText(kFromLevel, row->m_nLevel)
+                                       : langText(kAfterStage, row->m_nJourneyId));
     showRewards(league, kLeague);
 }
 
