@@ -23,6 +23,7 @@
 #include "systems/EventSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
+#include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
@@ -423,6 +424,7 @@ bool PlayScript::enter(const Line& line) {
     PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira");
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats
     deliver(reply, reply.opcode);
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
