@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -16,6 +15,8 @@
 #include "engine/Log.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"

@@ -1,7 +1,16 @@
 #include "sample/server/Calendar.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Arena.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/CloneBattle.pb.h"
+#include "messages/Gifts.pb.h"
+#include "messages/Journey.pb.h"
+#include "messages/MirrorSpace.pb.h"
+#include "messages/SignIn.pb.h"
+#include "messages/SpaceRuins.pb.h"
+#include "messages/TowerDefence.pb.h"
+#include "messages/WantedMissions.pb.h"
 #include "sample/server/Tables.h"
 
 namespace {

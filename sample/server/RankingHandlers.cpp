@@ -1,8 +1,9 @@
 #include <algorithm>
 #include <functional>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Corps.pb.h"
+#include "messages/Rankings.pb.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Letters.h"

@@ -1,8 +1,9 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Gifts.pb.h"
 #include "sample/server/Calendar.h"
+#include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 
 // Gifts for turning up, staying, growing and buying. What has been taken stands in the player's own panel of

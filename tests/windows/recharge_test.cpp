@@ -1,4 +1,4 @@
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
 #include "systems/events/ShopEvents.h"
 #include "tests/windows/AllWindows.h"
 #include "windows/shop/VipRechargeWindow.h"
