@@ -1,8 +1,8 @@
 #include "state/MarketActivityDataManager.h"
 
 #include "messages/MarketActivities.pb.h"
-#include "protobuf/Opcodes.h"
 #include "records/Player.pb.h"
+#include "protobuf/Opcodes.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
