@@ -154,10 +154,11 @@ static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
     if (since == 0 || missing <= 0 || interval <= 0) since = now;
     if (missing <= 0 || interval <= 0) return;
     const long long points = std::min((now - since) / interval, missing);
-    if (points > 0) player.change(type, points, reply.mutable_changedproperties());
     since = points == missing ? now : since + points * interval;
+    if (points > 0) player.change(type, points, reply.mutable_changedproperties());
     if (points == missing) return;
-    PB_RoleProperty* next = reply.add_changedproperties();
+    PB_RoleProperty* next = findIn(reply.mutable_changedproperties(), &PB_RoleProperty::type, nextType);
+    if (!next) next = reply.add_changedproperties();
     next->set_type(nextType);
     next->set_value((since + interval - now) * 1000);
 }
