@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "engine/Button.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
@@ -24,6 +25,7 @@
 #include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
+#include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
@@ -230,7 +232,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
         {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
         {"refuse", &PlayScript::refuse},   {"command", &PlayScript::command},
-        {"late", &PlayScript::late},
+        {"late", &PlayScript::late},       {"clock", &PlayScript::clock},
     };
     return commands;
 }
@@ -451,6 +453,17 @@ bool PlayScript::wait(const Line& line) {
     return true;
 }
 
+// The server's clock goes along: it is the same one, or is told to.
+bool PlayScript::clock(const Line& line) {
+    int hour = 0, minute = 0;
+    if (line.words.size() != 2 || std::sscanf(line.words[1].c_str(), "%d:%d", &hour, &minute) != 2 ||
+        hour < 0 || hour > 23 || minute < 0 || minute > 59)
+        return fail("clock takes a time of the day, like 18:05");
+    Clock::skipTo(hour, minute);
+    if (m_game) m_game->order("clock?value=" + std::to_string(100 * hour + minute));
+    return true;
+}
+
 // What the game does
 
 bool PlayScript::start(const Line& line) {
@@ -475,6 +488,7 @@ bool PlayScript::enter(const Line& line) {
     PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira");
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats
     deliver(reply, reply.opcode);
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))

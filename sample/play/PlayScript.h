@@ -100,6 +100,7 @@ private:
     bool type(const Line& line);
     bool key(const Line& line);
     bool wait(const Line& line);
+    bool clock(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
     bool gone(const Line& line);

@@ -12,6 +12,7 @@
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Player.h"
 
 namespace {
@@ -128,6 +129,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     if (!parseMessage(body.data(), body.size(), *request))
         return error(opcode, kShowTip, opcodeName(opcode) + " cannot be read.");
 
+    bringWhatIsDue(player);
     std::pair<unsigned, int> answer = {requestInfo->reply, 0};
     if (opcode == CS23803::PB_PackType) answer = findActivity(player, static_cast<CS23803&>(*request));
     const OpcodeInfo* replyInfo = findOpcode(answer.first);
@@ -142,6 +144,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     player.refusal.clear();
     if (handler) (*handler)(player, *request, *reply);
     if (!player.refusal.empty()) return error(opcode, kShowTip, player.refusal);
+    countDown(*reply);
     return {replyInfo->opcode, reply->SerializeAsString()};
 }
 

@@ -89,7 +89,7 @@ void JourneyDetailWindow::initPanelInfo() {
 void JourneyDetailWindow::updateInfo() {
     const int limit = stage().m_nDailyTimes;
     const auto* state = journey().getJourneySingState(m_stageId);
-    const int left = state ? state->m_nRemainChallengeTimes : limit;
+    const int left = state ? state->m_nRemainChallengeTimes.left(limit) : limit;
     for (const char* label : {"Label_times_pre", "Label_times"})
         setShown(label, limit > 0);
     setText("Label_times", std::to_string(left) + "/" + std::to_string(limit));
@@ -106,7 +106,7 @@ void JourneyDetailWindow::updateInfo() {
 // If not, a box offers what is missing.
 bool JourneyDetailWindow::canFight() {
     const auto* state = journey().getJourneySingState(m_stageId);
-    if (state && state->m_nRemainChallengeTimes < 1) {
+    if (state && state->m_nRemainChallengeTimes.left() < 1) {
         OnRest();
         return false;
     }

@@ -78,7 +78,7 @@ void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
     row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
 
     const auto* state = journey().getJourneySingState(stage.m_nId);
-    const int left = state ? state->m_nRemainChallengeTimes : stage.m_nDailyTimes;
+    const int left = state ? state->m_nRemainChallengeTimes.left(stage.m_nDailyTimes) : stage.m_nDailyTimes;
     row.setShown("Label_process", isOpen && stage.m_nDailyTimes > 0);  // 0: as often as he likes
     row.setText("Label_process",
                 "(" + std::to_string(left) + "/" + std::to_string(stage.m_nDailyTimes) + ")");

@@ -1,6 +1,7 @@
 #include "windows/social/PvpMainWindow.h"
 
 #include "state/FunctionOpen.h"
+#include "state/LocalPlayerDataManager.h"
 #include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"
@@ -17,7 +18,7 @@ namespace {
 
 enum Previews { kArena = 1, kLeague = 2 };  // AthleticsRewardPreview
 enum Effects { kArenaGlow = 3050, kLeagueGlow = 3051 };
-constexpr int kFromLevel = 515;
+enum TextId { kFromLevel = 515, kAfterStage = 606 };
 
 void addGlow(engine::Node* entry, int effectId) {
     if (engine::Node* glow = addEffectToNode(entry, effectId, true, true, 99).second) glow->setPositionY(26);
@@ -58,7 +59,9 @@ void PvpMainWindow::onLoad() {
         addGlow(league.widget(), kLeagueGlow);
     else if (const FunctionOpenData* row =
                  TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(FunctionId::HeroLeague))
-        league.setText("Label_14", langText(kFromLevel, row->m_nLevel));
+        league.setText("Label_14", localPlayer().GetPlayerLevel() < row->m_nLevel
+                                       ? langText(kFromLevel, row->m_nLevel)
+                                       : langText(kAfterStage, row->m_nJourneyId));
     showRewards(league, kLeague);
 }
 
