@@ -17,6 +17,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
 #include "state/MarketActivityDataManager.h"
+#include "state/MirrorSpaceDataManager.h"
 #include "state/PayListDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
@@ -58,6 +59,18 @@ bool canFightTowerDefence() {
 
 bool canSearchRuins() {
     return ruins().getRemainTimes() > 0;
+}
+
+bool hasCorpsNews() {
+    const auto& news = flags().armyGroupTip;
+    return news.mineTip || news.hallDonateTip || news.insDonateTip || news.battleRewardTip;
+}
+
+// The mirrors stand in the hall of his corps, and only in one that has grown enough.
+bool canUseMirrors() {
+    constexpr int kHallLevel = 3;
+    return !localPlayer().getArmyName().empty() && corps().getCorpsBroad().m_nHallLevel >= kHallLevel &&
+           corps().getRemindForFunctions(MirrorSpaceDataManager::kReminder);
 }
 
 bool isExpeditionOpen() {
@@ -120,7 +133,9 @@ const Row kRows[] = {
      [] { return ladder().isArenaHasRedTip(); }},
     {RedDot::ArenaRecords, "somebody has challenged the player", 0,
      [] { return localPlayer().getHasArenaHistoryChange(); }},
-    {RedDot::Corps, "the corps has something to do", 0, [] { return corps().getAllRemind(); }},
+    {RedDot::MirrorSpace, "a mirror can be fought or a friend helped", FunctionId::MirrorSpace, canUseMirrors},
+    {RedDot::Corps, "the corps has something to do", 0, hasCorpsNews},
+    {RedDot::Corps, RedDot::MirrorSpace},
     {RedDot::Chat, "there are new words", 0, [] { return chat().IsHaveTip(); }},
 
     {RedDot::DailyMissions, "a reward of daily missions is ready", 0, [] { return flags().hasDayMissions; }},

@@ -7,6 +7,7 @@
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
+#include "state/RedDots.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr int kGatesAreShut = 481;
 constexpr int kNoticeBubble = 3044;
-constexpr int kMirrorSpaceLevel = 3;  // of the hall, before the pool is of use
 constexpr VariableSystem::Setting kIsFirstVisit{VariableSystem::ConfigType::Account, "CorpsData",
                                                 "bIsFirstOpen"};
 const char* const kPlate = "Image_15";
@@ -63,10 +63,7 @@ const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
          [] {
              if (isOpenOrTell(FunctionId::MirrorSpace)) enter(Place::MirrorSpace);
          },
-         [] {
-             return corps().getCorpsBroad().m_nHallLevel >= kMirrorSpaceLevel &&
-                    corps().getRemindForFunctions(1);
-         }},
+         [] { return isDue(RedDot::MirrorSpace); }},
         {"btn_Goldmine", 3023,
          [] {
              if (!tellIfFrozen()) send(CS22829());
