@@ -213,7 +213,10 @@ std::vector<int> HeroWindow::skills() const {
 }
 
 void HeroWindow::showHero(int64_t heroId) {
-    if (heroId != m_heroId) PushEvent(EventId::kHeroUnionFollows, heroId);
+    if (heroId != m_heroId) {
+        PushEvent(EventId::kHeroUnionFollows, heroId);
+        m_tabBehindUnions = HeroTab::None;  // it was about the other one
+    }
     m_heroId = heroId;
     if (isLead() && m_tab == HeroTab::LevelUp) closeTab();
     m_sheet.show();
