@@ -3,7 +3,9 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/Mail.pb.h"
+#include "messages/Session.pb.h"
 
 namespace {
 
