@@ -1,8 +1,8 @@
 #include "state/MarketActivityDataManager.h"
 
 #include "messages/MarketActivities.pb.h"
-#include "records/Player.pb.h"
 #include "protobuf/Opcodes.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
@@ -174,7 +174,8 @@ void MarketActivityDataManager::setTips() {
             viewed = isOpen ? New : NewBeforeOpening;
             writeSetting(key, viewed);
         }
-        // One that was open when the tabs came, and has none, has closed since: nobody can look at it any more.
+        // One that was open when the tabs came, and has none, has closed since: nobody can look at it any
+        // more.
         const bool hasTab = std::any_of(m_vecTab.begin(), m_vecTab.end(),
                                         [&label](const Tab& tab) { return isAbout(tab, label); });
         m_bTip |= isNew(viewed) && (hasTab || label.activityopentime() / 1000 > m_llPanelTime);

@@ -17,9 +17,8 @@ static bool isTouchTaken(Node* from, const Node* window, Vec2 place, bool& isBeh
     const auto* widget = dynamic_cast<const Widget*>(from);
     if (isBehind && widget && widget->isTouchEnabled() && widget->hitTest(place)) return true;
     const std::vector<Ref<Node>>& children = from->getChildren();
-    return std::any_of(children.begin(), children.end(), [&](const Ref<Node>& child) {
-        return isTouchTaken(child, window, place, isBehind);
-    });
+    return std::any_of(children.begin(), children.end(),
+                       [&](const Ref<Node>& child) { return isTouchTaken(child, window, place, isBehind); });
 }
 
 bool isCovered(const Widget* window) {

@@ -9,8 +9,8 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/TeamBossEvents.h"
 #include "tables/TeamBossTables.h"
-#include "ui/Covered.h"
 #include "ui/AnimationEx.h"
+#include "ui/Covered.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
@@ -159,7 +159,8 @@ void TeamBossFightWindow::showState() {
         [](int) {}, [this] { askForMatch(); });
 }
 
-// The match has ended or the next one begins: the reply opens the window anew, so that nothing may lie over it.
+// The match has ended or the next one begins: the reply opens the window anew, so that nothing may lie over
+// it.
 void TeamBossFightWindow::askForMatch() {
     if (isCovered(widget())) return after(1, [this] { askForMatch(); });
     teamBoss().setUpdateMatchBroad(true);

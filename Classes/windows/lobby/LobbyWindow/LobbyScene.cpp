@@ -127,8 +127,7 @@ struct LobbyScene::Row {
     int decoration = 0;
 
     bool isOpen() const {
-        return !lock ||
-               std::any_of(functions.begin(), functions.end(), UtilityHelpFunction::isFunctionOpen);
+        return !lock || std::any_of(functions.begin(), functions.end(), UtilityHelpFunction::isFunctionOpen);
     }
 };
 const LobbyScene::Row LobbyScene::kRows[] = {

@@ -43,7 +43,7 @@ private:
     };
     Parts m_parts;
 
-    int m_level = 0;  // of the player when locks and buttons were last looked at
+    int m_level = 0;        // of the player when locks and buttons were last looked at
     int m_scrollX = -1416;  // where the player was last
     bool m_unreadMail = false;
     bool m_signInReward = false;

@@ -42,8 +42,8 @@ Buttons buttonsOf(const Step& step) {
     return buttons;
 }
 
-// The layout has one place, of which each reward gets a copy. All become smaller where the row has no room for
-// them.
+// The layout has one place, of which each reward gets a copy. All become smaller where the row has no room
+// for them.
 void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
     constexpr float kGap = 10;
     engine::Widget* place = row.find("itemIcon");
@@ -63,7 +63,8 @@ void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
     const float height = place->getPositionY() + lift;
     for (size_t i = 0; i < rewards.size(); ++i) {
         places[i]->setScale(scale);
-        places[i]->setPosition(left + (float(i) * (size.width + kGap) + anchor.x * size.width) * scale, height);
+        places[i]->setPosition(left + (float(i) * (size.width + kGap) + anchor.x * size.width) * scale,
+                               height);
         showIcon(places[i], rewards[i]);
     }
 }

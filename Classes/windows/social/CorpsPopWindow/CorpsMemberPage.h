@@ -21,5 +21,5 @@ private:
     CorpsPopWindow& m_window;
     int64_t m_memberId = -1;
     int m_shownChange = 0;  // of the members
-    engine::Size m_frame;  // with the two buttons that everybody has
+    engine::Size m_frame;   // with the two buttons that everybody has
 };
