@@ -16,6 +16,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
 #include "state/MarketActivityDataManager.h"
+#include "state/MirrorSpaceDataManager.h"
 #include "state/PayListDataManager.h"
 #include "state/Places.h"
 #include "state/ShopDataManager.h"
@@ -56,6 +57,18 @@ bool canFightTowerDefence() {
 
 bool canSearchRuins() {
     return ruins().getRemainTimes() > 0;
+}
+
+bool hasCorpsNews() {
+    const auto& news = flags().armyGroupTip;
+    return news.mineTip || news.hallDonateTip || news.insDonateTip || news.battleRewardTip;
+}
+
+// The mirrors stand in the hall of his corps, and only in one that has grown enough.
+bool canUseMirrors() {
+    constexpr int kHallLevel = 3;
+    return !localPlayer().getArmyName().empty() && corps().getCorpsBroad().m_nHallLevel >= kHallLevel &&
+           corps().getRemindForFunctions(MirrorSpaceDataManager::kReminder);
 }
 
 bool isExpeditionOpen() {
@@ -116,7 +129,9 @@ const Row kRows[] = {
      [] { return ladder().isArenaHasRedTip(); }},
     {RedDot::ArenaRecords, "somebody has challenged the player",
      [] { return localPlayer().getHasArenaHistoryChange(); }},
-    {RedDot::Corps, "the corps has something to do", [] { return corps().getAllRemind(); }},
+    {RedDot::MirrorSpace, "a mirror can be fought or a friend helped", Place::MirrorSpace, canUseMirrors},
+    {RedDot::Corps, "the corps has something to do", hasCorpsNews},
+    {RedDot::Corps, RedDot::MirrorSpace},
     {RedDot::Chat, "there are new words", [] { return chat().IsHaveTip(); }},
 
     {RedDot::DailyMissions, "a reward of daily missions is ready", [] { return flags().hasDayMissions; }},

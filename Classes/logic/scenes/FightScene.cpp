@@ -348,11 +348,12 @@ void FightScene::leaveStage() {
     // A function that has just opened is presented in the lobby.
     const int passed =
         journey().getPreSingleIdInMap(journey().getMaxJourneyId(JourneyType::Normal), JourneyType::Normal);
-    const bool toLobby =
-        UtilityHelpClass::FunctionProphecy::m_pMySelf->getFunctionProphecyNeedBackToLobbyId(passed) > 0;
+    UtilityHelpClass::FunctionProphecy& functions = *UtilityHelpClass::FunctionProphecy::m_pMySelf;
+    const bool toLobby = functions.getFunctionProphecyNeedBackToLobbyId(passed) > 0;
     LinkToSystem& links = *LinkToSystem::m_pMySelf;
     const bool isLinked = links.isLinkState(LinkToSystem::kLinkWindow);
     if (toLobby) {
+        functions.presentOnReturn(passed);
         if (isLinked) links.cleanSaveWindows(LinkToSystem::kLinkWindow);
         SetActiveProcedure(Procedure::Lobby);
     } else if (isLinked) {

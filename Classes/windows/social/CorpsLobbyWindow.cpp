@@ -8,6 +8,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "state/Places.h"
+#include "state/RedDots.h"
 #include "systems/Requests.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr int kGatesAreShut = 481;
 constexpr int kNoticeBubble = 3044;
-constexpr int kMirrorSpaceLevel = 3;  // of the hall, before the pool is of use
 constexpr VariableSystem::Setting kIsFirstVisit{VariableSystem::ConfigType::Account, "CorpsData",
                                                 "bIsFirstOpen"};
 const char* const kPlate = "Image_15";
@@ -60,10 +60,7 @@ const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
         {"btn_Announce", 3017, nullptr, nullptr},
         {"btn_Union", 3019, [] { enter(Place::Corps); }, [] { return news().hallDonateTip; }},
         {"btn_MirrorSpace", 3021, [] { enterIfOpen(Place::MirrorSpace); },
-         [] {
-             return corps().getCorpsBroad().m_nHallLevel >= kMirrorSpaceLevel &&
-                    corps().getRemindForFunctions(1);
-         }},
+         [] { return isDue(RedDot::MirrorSpace); }},
         {"btn_Goldmine", 3023,
          [] {
              if (!tellIfFrozen()) send(CS22829());

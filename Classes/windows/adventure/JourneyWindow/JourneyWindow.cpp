@@ -190,6 +190,7 @@ void JourneyWindow::updateStar() {
     setPercent("ProgressBar_starbar", float(stars) * 100 / float(std::max(3 * stages, 1)));
     for (int i = 0; i < kChests; ++i) {
         Form chest = part("Image_star_" + std::to_string(i));
+        chest.widget()->setVisible(i < int(shown->m_vecChestReward.size()));
         chest.setText("Label_star", stages * (i + 1));
         addEffectToNode(chest.widget(), kChestEffects[i][stateOf(*shown, i + 1)], true, true, 1);
         ::bindClick(chest.widget(), [this, i] { openChest(i + 1); });
@@ -253,7 +254,7 @@ void JourneyWindow::onChangeType(int type) {
 void JourneyWindow::openChest(int which) {
     GuideSystem::m_pMySelf->Next();
     const JourneyGroupData* shown = chapter();
-    if (!shown || int(shown->m_vecChestReward.size()) < which) return;
+    if (!shown) return;
     const int id = shown->m_nId;
     const std::string title = std::to_string(int(shown->m_vecStageId.size()) * which) + langText(kStars);
     RewardPopBox::DoModal(shown->m_vecChestReward[size_t(which - 1)], title,

@@ -205,6 +205,8 @@ void LobbyActivities::arrange() {
 
 void LobbyActivities::remind() {
     const HeartUpdateTag& flags = localPlayer().getHeartUpdateTag();
+    for (const Activity& activity : kActivities)
+        if (activity.isShown != later) setShown(activity.name, activity.isShown());
     for (auto [widget, dot] : kDots)
         setDot(widget, dot);
     showEffect("lobby/welfare", isDue(RedDot::Welfare) ? kWelfareWaits : kWelfare);

@@ -101,6 +101,10 @@ struct LobbyScene::Row {
     const char* lock = nullptr;  // its picture
     std::vector<int> functions = {};
     int decoration = 0;
+
+    bool isOpen() const {
+        return !lock || std::any_of(functions.begin(), functions.end(), UtilityHelpFunction::isFunctionOpen);
+    }
 };
 const LobbyScene::Row LobbyScene::kRows[] = {
     {kAllFunctions, "lobby/scene/1/allFunctions", goGuided<Place::AllFunctions>, 1160, 0, kCentre},
@@ -238,7 +242,6 @@ void LobbyScene::bind(const Row& row) {
 void LobbyScene::decorate(const Row& row) {
     ButtonItem& building = m_buildings[row.which];
     building.addLabelOn();
-    building.applyBtnEffect(row.normalEffect, row.pressedEffect, row.place);
     if (row.which == kTowerDefence || row.which == kArena) {
         Size plate = building.labelPlate->getContentSize();
         if (ImageView* mark = ImageView::create(kDoubleRewards)) {
@@ -247,24 +250,41 @@ void LobbyScene::decorate(const Row& row) {
             building.labelPlate->addChild(mark);
         }
     }
-    if (row.lock)
-        building.addBuildMask("ql_resource/image/buildingMask/" + std::string(row.lock) + ".png",
-                              row.functions);
-    if (row.decoration && !building.masked) building.addEffect(row.decoration, row.place);
-
     if (row.which == kExpeditions) {
         const Text* name = m_buildings[kAllFunctions].labelText;
         if (name && building.labelText) building.labelText->setString(name->getString());
-    } else if (row.which == kLottery) {
+    }
+    if (row.isOpen())
+        enliven(row);
+    else
+        building.addBuildMask("ql_resource/image/buildingMask/" + std::string(row.lock) + ".png");
+}
+
+// What moves on an open one.
+void LobbyScene::enliven(const Row& row) {
+    ButtonItem& building = m_buildings[row.which];
+    building.applyBtnEffect(row.normalEffect, row.pressedEffect, row.place);
+    if (row.decoration) building.addEffect(row.decoration, row.place);
+    if (row.which == kLottery) {
         if (building.normalEffect) building.normalEffect->setVisible(false);
         m_lotterySuitEffect = building.addEffect(kSuitesShine);
         m_lotteryEffect = building.addEffect(kLotteryShines);
         if (m_lotterySuitEffect) m_lotterySuitEffect->setVisible(false);
-    } else if (row.which == kTeamBoss && !building.masked) {
+    } else if (row.which == kTeamBoss) {
         setShown("lobby/scene/6/huodong/show/bg", true);
         m_bossEffect = building.addEffect(kBossWaits, row.place);
     } else if (row.which == kMail) {
         m_mailEffect = building.addEffect(kNoMail);
+    }
+}
+
+// The player has risen while he was in the town.
+void LobbyScene::unlock() {
+    for (const Row& row : kRows) {
+        ButtonItem& building = m_buildings[row.which];
+        if (!building.masked || !row.isOpen()) continue;
+        building.removeBuildMask();
+        enliven(row);
     }
 }
 
@@ -342,6 +362,7 @@ void LobbyScene::showBossTime() {
 // What the player's state says
 
 void LobbyScene::remind() {
+    unlock();
     const bool bossRuns = teamBoss().m_bInMatch;
     if (UtilityHelpFunction::isFunctionOpen(FunctionId::TeamBoss) && !m_buildings[kTeamBoss].masked &&
         bossRuns != m_bossRunsShown) {

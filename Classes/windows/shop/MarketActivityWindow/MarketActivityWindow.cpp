@@ -62,7 +62,7 @@ void MarketActivityWindow::onLoad() {
     WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/MarketActivity_zi_huodong.png", [this] { leave(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold);
-    m_tabs = TemplateList(*this, "TabList", {"tabItem"});
+    m_tabs = TemplateList(*this, "TabList");
     for (const auto& page : m_pages)
         page->load(*this);
     marketActivities().m_bDetailRequested = false;
