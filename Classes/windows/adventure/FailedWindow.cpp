@@ -108,7 +108,7 @@ void FailedWindow::showAdvice() {
             "Image_ToTip",
             formatText("ql_resource/image/VictoryFailTip/VictoryFailTip_tisheng_%02d.png", kind + 1));
         bindClick(button, [this, kind] { follow(kind); });
-        setEnabled(button, kAdvice[kind].opens);  // some are only meant to cheer him up
+        setEnabled(button, kAdvice[kind].place != Place::Town);  // some are only meant to cheer him up
     }
 }
 
