@@ -6,6 +6,7 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
+#include "sample/server/Names.h"
 #include "sample/server/Tables.h"
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
@@ -63,7 +64,12 @@ static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
     *reply.mutable_player() = player.record;
 }
 
+static bool acceptName(Player& player, const std::string& name) {
+    return !isBlank(name) || player.refuse("Nobody can read that name.");
+}
+
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
+    if (!acceptName(player, request.newname())) return;
     PB_Player& record = player.record;
     record = reply.player();
     record.set_playerid(1000 + player.accountId);
@@ -252,6 +258,7 @@ static void onRenamePrice(Player&, const CS21033&, SC21034& reply) {
 }
 
 static void onRename(Player& player, const CS21035& request, SC21036& reply) {
+    if (!acceptName(player, request.newname())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 200, reply.mutable_changedproperties())) return;
     player.record.set_name(request.newname());
     reply.set_newname(request.newname());
