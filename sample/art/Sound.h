@@ -4,9 +4,13 @@
 
 namespace art {
 
-// "sound" and "tune" lines: noises and music as wave files. docs/art.md describes them.
+// "sound" lines: noises as samples between -1 and 1. docs/art.md describes them.
 std::vector<float> makeSound(const Line& line);
-std::vector<float> makeTune(const Line& line);
+
+constexpr float kSoundRate = 22050;  // samples a second
 void saveWave(const std::vector<float>& samples, const std::string& file);
+
+// "volume=0.5" among the words of a line.
+float option(const std::vector<Word>& all, const char* key, float otherwise);
 
 }  // namespace art

@@ -6,6 +6,7 @@
 #include "Sheet.h"
 #include "Sound.h"
 #include "StandIns.h"
+#include "Tune.h"
 
 using namespace art;
 

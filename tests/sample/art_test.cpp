@@ -7,8 +7,8 @@
 #include "sample/art/Draw.h"
 #include "sample/art/Figures.h"
 #include "sample/art/Sheet.h"
-#include "sample/art/Sound.h"
 #include "sample/art/StandIns.h"
+#include "sample/art/Tune.h"
 #include "tests/TestPaths.h"
 
 using namespace art;
@@ -133,4 +133,12 @@ TEST_F(ArtTest, VoicesOfATuneEndTogether) {
     };
     EXPECT_EQ(length("  harp c4:2 [e4 g4]:1 -:1\n  drums o-x-s-x-\n"), 22050u * 2);
     EXPECT_THROW(length("  harp c4:2\n  bass c2:3\n"), Fault);
+    // Parts in their order; what follows the chords lasts as long as they do.
+    const std::string parts =
+        "  part a\n    chords c am:2 g7:2\n    bass 1:1\n    drums o-s-\n"
+        "  part b\n    flute c5:4\n";
+    EXPECT_EQ(length((parts + "  play a b a\n").c_str()), 22050u * 10);
+    EXPECT_THROW(length((parts + "  play a c\n").c_str()), Fault);
+    EXPECT_THROW(length("  part a\n    chords c x\n  play a\n"), Fault);
+    EXPECT_THROW(length("  part a\n    chords c\n    bass 1:3 1:3\n  play a\n"), Fault);
 }
