@@ -3,7 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <curl/curl.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "systems/LoggerSystem.h"
 #include "systems/NetPacketFactory.h"
 #include "systems/NetSystem.h"

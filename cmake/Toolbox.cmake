@@ -23,7 +23,7 @@ set(GAME_WARNINGS -Wall -Wextra -Wno-unused-parameter -Werror=return-type -Werro
 
 # game_floor(NAME DIR LINKS ...): every source below DIR becomes the static library NAME. New files are
 # found by themselves. Headers are included by their floor: "engine/Node.h", "systems/EventSystem.h".
-# MANY_MESSAGES: most sources use generated messages, which are then precompiled for all of them.
+# MANY_MESSAGES: most sources use messages; what all generated headers include is then precompiled for them.
 function(game_floor name dir)
     cmake_parse_arguments(ARG "MANY_MESSAGES" "" "LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${dir}/*.cpp)

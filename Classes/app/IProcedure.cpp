@@ -1,7 +1,10 @@
 #include "app/IProcedure.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Config.h"
+#include "messages/CloneBattle.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/TeamBoss.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "platform/Platform.h"
 #include "protobuf/ParseMessage.h"
 #include "state/Texts.h"

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "app/QuillonApp.h"
 #include "app/Steps.h"
 #include "base/StringHelpers.h"
 #include "engine/Log.h"
+#include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"

@@ -1,6 +1,5 @@
 #include "app/QuillonApp.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "app/GameData.h"
 #include "app/LoadingProcedure.h"
 #include "app/LobbyProcedure.h"
@@ -17,6 +16,7 @@
 #include "engine/Loading.h"
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
+#include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/StateManagers.h"

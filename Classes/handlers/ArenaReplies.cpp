@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Arena.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "systems/events/SocialEvents.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Awakening.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"

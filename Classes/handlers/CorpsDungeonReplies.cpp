@@ -1,6 +1,7 @@
 #include "handlers/CorpsMembership.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/CorpsDungeonFightManager.h"
 #include "systems/Procedures.h"

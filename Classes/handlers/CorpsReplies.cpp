@@ -1,6 +1,7 @@
 #include "handlers/CorpsMembership.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"

@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Equipment.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"

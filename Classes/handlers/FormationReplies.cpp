@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Formations.pb.h"
+#include "messages/Journey.pb.h"
 #include "state/FormationManager.h"
 #include "state/LookOverPlayerDataManager.h"
 #include "systems/events/HeroEvents.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Heroes.pb.h"
+#include "messages/Skills.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroCommentDataManager.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/HeroSuites.pb.h"
 #include "state/HeroSuiteManager.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"

@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Items.pb.h"
+#include "records/Shops.pb.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
 #include "systems/Procedures.h"

@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/LimitedLottery.pb.h"
+#include "messages/Lotteries.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LimitLotteryManager.h"
 #include "state/LotteryDataManager.h"

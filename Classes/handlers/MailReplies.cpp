@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Mail.pb.h"
 #include "state/MailDataManager.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/events/SocialEvents.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/MarketActivities.pb.h"
 #include "state/MarketActivityDataManager.h"
 #include "systems/events/ShopEvents.h"
 #include "tables/ItemTables.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/MirrorSpace.pb.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "systems/Procedures.h"
 #include "systems/events/AdventureEvents.h"

@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Achievements.pb.h"
+#include "messages/Missions.pb.h"
 #include "state/AchievementDataManager.h"
 #include "state/DayMissionsDataManager.h"
 #include "systems/events/LobbyEvents.h"

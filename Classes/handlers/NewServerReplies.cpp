@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/NewServer.pb.h"
+#include "messages/RechargeReturn.pb.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/FresherRewardDataManager.h"
 #include "systems/events/CommonEvents.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Rankings.pb.h"
 #include "state/RankingDataManager.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/SocialEvents.h"

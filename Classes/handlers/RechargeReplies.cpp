@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Recharge.pb.h"
 #include "state/PayListDataManager.h"
 #include "systems/events/ShopEvents.h"
 

@@ -1,5 +1,6 @@
 #include "handlers/Replies.h"
 
+#include "messages/Session.pb.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"

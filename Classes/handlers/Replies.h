@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protobuf/RepeatedPtrField.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
@@ -7,6 +8,9 @@
 #include "systems/EventSystem.h"
 #include "systems/NetPacketFactory.h"
 #include "systems/SceneManager.h"
+
+class PB_Reward;
+class PB_RewardsResult;
 
 // What the handlers of server messages share. A module's handlers lie together in a source of this folder,
 // each a few lines long: hand the message to the managers of the state, then push the events by which windows

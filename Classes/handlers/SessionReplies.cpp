@@ -1,5 +1,8 @@
+#include "PBLoginMessage_1.pb.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/StateManagers.h"

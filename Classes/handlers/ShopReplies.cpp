@@ -1,5 +1,7 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Shops.pb.h"
+#include "messages/SignIn.pb.h"
 #include "state/RewardShowDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/SignInDataManager.h"

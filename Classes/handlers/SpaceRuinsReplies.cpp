@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/SpaceRuins.pb.h"
 #include "state/FormationManager.h"
 #include "state/RewardShowDataManager.h"
 #include "state/SpaceRuinsDataManager.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Spars.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LotteryDataManager.h"

@@ -2,6 +2,7 @@
 #include "engine/Director.h"
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/TeamBossFightDataManager.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/TowerDefence.pb.h"
 #include "systems/Procedures.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"

@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/WantedMissions.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "systems/AppServices.h"

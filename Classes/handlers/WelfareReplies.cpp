@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/Gifts.pb.h"
 #include "state/WelfareDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"

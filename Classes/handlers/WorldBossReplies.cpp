@@ -1,5 +1,6 @@
 #include "handlers/Modules.h"
 #include "handlers/Replies.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/WorldBossSceneDataManager.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"

@@ -3,10 +3,10 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
-#include "PBGameModel_1.pb.h"
 #include "base/TextFormat.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
+#include "records/Chat.pb.h"
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;

@@ -2,10 +2,10 @@
 
 #include <google/protobuf/descriptor.h>
 
-#include "PBGameMessage_1.pb.h"
-#include "PBLoginMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 
 using google::protobuf::Descriptor;
+using google::protobuf::DescriptorPool;
 using google::protobuf::FileDescriptor;
 using google::protobuf::Message;
 using google::protobuf::MessageFactory;
@@ -42,11 +42,15 @@ unsigned packetType(const Descriptor* message, const char* name) {
 
 using Table = std::unordered_map<unsigned, OpcodeInfo>;
 
+// Also those of the modules into which the schema is divided.
 void addMessages(const FileDescriptor* file, Table& table) {
+    for (int i = 0; i < file->public_dependency_count(); ++i)
+        addMessages(file->public_dependency(i), table);
     for (int i = 0; i < file->message_type_count(); ++i) {
         const Descriptor* type = file->message_type(i);
         OpcodeInfo info;
         info.opcode = packetType(type, "PB_PackType");
+        if (!info.opcode) continue;  // a record
         info.reply = packetType(type, "PB_PackRetType");
         info.prototype = MessageFactory::generated_factory()->GetPrototype(type);
         table[info.opcode] = info;
@@ -55,8 +59,8 @@ void addMessages(const FileDescriptor* file, Table& table) {
 
 Table readSchemas() {
     Table table;
-    addMessages(CS21001::descriptor()->file(), table);
-    addMessages(CS11001::descriptor()->file(), table);
+    for (const char* schema : {"PBGameMessage_1.proto", "PBLoginMessage_1.proto"})
+        addMessages(DescriptorPool::generated_pool()->FindFileByName(schema), table);
 
     for (unsigned request : kPushChannelRequests)
         table.at(request).overPushChannel = true;

@@ -1,6 +1,6 @@
 #include "state/AchievementDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Missions.pb.h"
 
 void AchievementDataManager::updatePbData(
     const google::protobuf::RepeatedPtrField<PB_AchieveDetail>& details) {

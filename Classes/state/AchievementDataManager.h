@@ -3,7 +3,10 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
+
+class PB_AchieveDetail;
 
 class AchievementDataManager : public PlayerState, public vestra_win::Singleton<AchievementDataManager> {
 public:

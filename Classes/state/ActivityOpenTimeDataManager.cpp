@@ -1,7 +1,7 @@
 #include "state/ActivityOpenTimeDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Log.h"
+#include "messages/Session.pb.h"
 #include "state/FunctionOpen.h"
 #include "systems/TimeSystem.h"
 #include "tables/ScreenTables.h"

@@ -6,6 +6,9 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Player;
+class SC21004;
+
 // An activity that opens and closes at times the server has announced, in seconds since the epoch.
 struct ActivityOpenTime {
     enum State { New, Announced, Open, Dismissed };

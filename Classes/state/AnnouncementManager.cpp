@@ -2,7 +2,7 @@
 
 #include <tinyxml2.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Bounds.h"
 #include "systems/EventSystem.h"
 #include "systems/LoggerSystem.h"

@@ -9,6 +9,9 @@
 #include "download/IFerrowManager.h"
 #include "state/PlayerState.h"
 
+class PB_Notice;
+class SC21004;
+
 // An article of the announcement board.
 struct _ANNOUNCEMENT_DATA_ {
     std::string m_strListText1;

@@ -1,7 +1,8 @@
 #include "state/ArenaSceneDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "PBMapDataPacket.pb.h"
+#include "messages/Arena.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"

@@ -6,10 +6,17 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/LineUp.h"
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
 #include "systems/Countdown.h"
+
+class PB_ArenaBattleHistory;
+class PB_ArenaListElement;
+class PB_ArenaPlayerShowListElement;
+class PB_Map_DataPacket;
+class PB_Player;
 
 // A player in the arena's lists.
 struct struChallengeItem {

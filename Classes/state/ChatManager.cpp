@@ -1,6 +1,6 @@
 #include "state/ChatManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/CloneBattleManager.h"
 #include "systems/EventSystem.h"
 #include "systems/TimeSystem.h"

@@ -9,6 +9,9 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_ChatMessage;
+class PB_Player;
+
 struct _ChatData_ {
     int m_nChannel = 0;  // a PB_ChatChannelType
     int m_nMessageType = 0;

@@ -1,6 +1,7 @@
 #include "state/CloneBattleManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
+#include "records/CloneBattle.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 

@@ -11,6 +11,9 @@
 #include "state/RivalHeroes.h"
 #include "tables/GoodsItem.h"
 
+class PB_ClonePanel;
+class SC21004;
+
 // The clone battle: five players make a team, each stands for a hero, and the team fights a boss.
 class CloneBattleManager : public PlayerState, public vestra_win::Singleton<CloneBattleManager> {
 public:

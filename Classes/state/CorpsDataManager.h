@@ -8,9 +8,21 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 #include "systems/Countdown.h"
+
+class PB_ArmyGroupApplyRecord;
+class PB_ArmyGroupBoard;
+class PB_ArmyGroupConfig;
+class PB_ArmyGroupListBoard;
+class PB_ArmyGroupLog;
+class PB_ArmyGroupMember;
+class PB_ArmyGroupMineBoard;
+class SC22816;
+class SC22828;
+class SC22836;
 
 // A member of a corps, or somebody who wants to be one.
 struct CorpsMemberData : RoleInfo {

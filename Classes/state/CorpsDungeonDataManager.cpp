@@ -1,6 +1,6 @@
 #include "state/CorpsDungeonDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDungeonFightManager.h"
 #include "state/Goods.h"
 #include "state/Texts.h"

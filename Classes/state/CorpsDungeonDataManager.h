@@ -9,6 +9,14 @@
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
 
+class SC22838;
+class SC22840;
+class SC22842;
+class SC22844;
+class SC22848;
+class SC22850;
+class SC22852;
+
 struct CorpsDungeonChapterDetailNode {
     int m_nBossId = 0;  // a monster
     std::string m_strBossName;

@@ -6,6 +6,8 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Map_DataPacket;
+
 // The battle against a boss of the corps dungeon.
 class CorpsDungeonFightManager : public PlayerState, public vestra_win::Singleton<CorpsDungeonFightManager> {
 public:

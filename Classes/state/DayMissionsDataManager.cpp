@@ -1,6 +1,6 @@
 #include "state/DayMissionsDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Missions.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/MissionTables.h"
 

@@ -7,6 +7,8 @@
 #include "state/PlayerState.h"
 #include "tables/GoodsItem.h"
 
+class SC23002;
+
 // The daily missions, and the rewards for the day's activeness.
 class DayMissionsDataManager : public PlayerState, public vestra_win::Singleton<DayMissionsDataManager> {
 public:

@@ -1,6 +1,7 @@
 #include "state/DiamondCatDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/RechargeReturn.pb.h"
+#include "messages/Session.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"

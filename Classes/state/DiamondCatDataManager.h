@@ -9,6 +9,12 @@
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
 
+class PB_CatPanel;
+class PB_LuckCatRechargeReturnIconStatus;
+class PB_Player;
+class SC21004;
+class SC24602;
+
 struct _DiamondCatHistory_ {
     std::string m_strRoleName;
     int m_nReturnIngot = 0;

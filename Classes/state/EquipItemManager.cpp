@@ -1,6 +1,6 @@
 #include "state/EquipItemManager.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventSystem.h"

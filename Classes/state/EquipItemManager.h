@@ -7,10 +7,13 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 
+class PB_Equipment;
+class PB_Player;
 struct EquipData;
 struct EquipFuseData;
 

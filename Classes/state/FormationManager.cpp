@@ -1,6 +1,7 @@
 #include "state/FormationManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/HeroLeague.pb.h"
+#include "records/Player.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroInLineUp.h"

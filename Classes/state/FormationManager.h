@@ -6,7 +6,13 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
+
+class PB_FormationOperateResult;
+class PB_HeroFormation;
+class PB_LeagueFormationOperateResult;
+class PB_Player;
 
 // The player's line-ups, numbered as the server does.
 namespace FormationType {

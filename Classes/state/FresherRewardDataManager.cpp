@@ -1,6 +1,6 @@
 #include "state/FresherRewardDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/NewServer.pb.h"
 #include "tables/MissionTables.h"
 #include "tables/WelfareTables.h"
 

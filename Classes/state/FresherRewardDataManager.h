@@ -4,8 +4,13 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
+
+class PB_AchieveDetail;
+class SC23702;
+class SC23704;
 
 // A day of the targets that players of a new server have.
 struct FresherBoardStruct {

@@ -1,5 +1,6 @@
 #include "state/FunctionProphecy.h"
 
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
 #include "systems/VariableSystem.h"

@@ -5,6 +5,7 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Player;
 struct FunctionOpenData;
 
 namespace UtilityHelpClass {

@@ -1,5 +1,7 @@
 #include "state/Goods.h"
 
+#include "records/Common.pb.h"
+
 GoodsItem toGoods(const PB_Reward& reward) {
     return {reward.type(), reward.rewardvalue(), reward.amount()};
 }

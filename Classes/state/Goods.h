@@ -1,7 +1,9 @@
 #pragma once
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "tables/GoodsItem.h"
+
+class PB_Reward;
 
 // The kinds of GoodsItem and PB_Reward. Where it is not said otherwise, only the amount counts.
 namespace GoodsType {

@@ -1,6 +1,6 @@
 #include "state/HeroCommentDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
 #include "state/HeroDataManager.h"
 
 static StruHeroCommentPanel::StruComment toComment(const PB_HeroComment& message) {

@@ -7,6 +7,9 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_HeroComment;
+class SC21914;
+
 struct StruHeroCommentPanel {
     struct StruComment {
         int64_t m_llId = 0;

@@ -1,6 +1,6 @@
 #include "state/HeroData.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Heroes.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -5,8 +5,7 @@
 #include <map>
 #include <string>
 
-#include "PBForward.h"
-
+class PB_Hero;
 struct HeroItemData;
 
 // The properties of a hero, numbered as the server does. 1 to 34 and 101 to 113 are for the fight.

@@ -1,6 +1,7 @@
 #include "state/HeroDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
+#include "records/Player.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroSparDataManager.h"

@@ -7,12 +7,20 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/HeroData.h"
 #include "state/PlayerState.h"
 #include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 #include "tables/HeroTables.h"
 #include "tables/PlayerHeroes.h"
+
+class PB_Hero;
+class PB_HeroProperty;
+class PB_HeroPropertyNotify;
+class PB_Player;
+class PB_RewardsResult;
+class SC21902;
 
 // The player's heroes, and the look-ups of the hero table. Heroes keep their place in memory until they leave
 // the bag; lists hold ids.

@@ -1,7 +1,7 @@
 // The schedule of the hero league. The player's heroes in it are in HeroLeagueHeroes.cpp.
 #include "state/HeroLeagueDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/EquipItemManager.h"
 #include "state/HeroData.h"
 #include "state/HeroLeagueRecords.h"
@@ -8,6 +9,20 @@
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
 #include "systems/Remembered.h"
+
+class PB_HeroProperty;
+class PB_HeroPropertyNotify;
+class PB_LeagueExchange;
+class PB_LeagueFinalsMatchPanel;
+class PB_LeagueGuessingPanel;
+class PB_LeagueHero;
+class PB_LeagueMatchDetail;
+class PB_LeagueParticipatorInfo;
+class PB_LeagueParticipatorPanel;
+class PB_LeaguePlayer;
+class PB_LeagueTop16MatchPanel;
+class SC24402;
+class SC24412;
 
 // The hero league, a tournament that comes again and again. One side of this is its schedule: sign-up,
 // preliminaries, top 16, finals, with guesses and an exchange beside them. The other is the player's heroes

@@ -1,5 +1,5 @@
 // The player's heroes in the hero league, and what they wear there.
-#include "PBGameModel_1.pb.h"
+#include "records/HeroLeague.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "PBForward.h"
 #include "state/RivalHeroes.h"
 #include "tables/GoodsItem.h"
 

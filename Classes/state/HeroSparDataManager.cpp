@@ -1,6 +1,6 @@
 #include "state/HeroSparDataManager.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"

@@ -7,10 +7,14 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 #include "tables/HeroTables.h"
+
+class PB_Player;
+class PB_Spar;
 
 // A spar that somebody has.
 struct HeroSparInstanceData {

@@ -1,6 +1,6 @@
 #include "state/HeroSuiteManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/VariableSystem.h"

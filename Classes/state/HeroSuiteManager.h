@@ -5,9 +5,13 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
+
+class PB_Player;
+class PB_SpeActHeroSuit;
 
 // A set of heroes that earns a reward when the player has all of them.
 struct _HERO_SUITE_DATA_ {

@@ -1,5 +1,7 @@
 #include "state/JourneySceneDataManager.h"
 
+#include "PBMapDataPacket.pb.h"
+#include "records/Player.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/Goods.h"

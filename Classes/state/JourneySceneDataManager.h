@@ -7,10 +7,23 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 
+class PB_CumulativeRewardProgress;
+class PB_JourneyEndResult;
+class PB_JourneyGroupStatusData;
+class PB_JourneyGroupStatusHistory;
+class PB_JourneyInfo;
+class PB_JourneyProgressData;
+class PB_JourneyProgressReward;
+class PB_JourneyStatusData;
+class PB_Map_DataPacket;
+class PB_MonsterInfo;
+class PB_Player;
+class PB_SingleRewardProgress;
 struct JourneyGroupData;
 struct JourneySingleData;
 

@@ -1,6 +1,6 @@
 #include "state/LimitLotteryManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/LimitedLottery.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"

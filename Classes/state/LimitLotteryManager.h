@@ -10,6 +10,11 @@
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
 
+class PB_RewardsResult;
+class SC24502;
+class SC24504;
+class SC24508;
+
 struct RankViewStruct {
     int64_t m_llId = 0;
     std::string m_strName;

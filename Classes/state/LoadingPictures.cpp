@@ -1,6 +1,7 @@
 #include "state/LoadingPictures.h"
 
 #include "engine/Files.h"
+#include "records/Player.pb.h"
 #include "systems/TimeSystem.h"
 #include "tables/ScreenTables.h"
 

@@ -6,6 +6,8 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Player;
+
 // The picture behind the loading bar: one that the server has set for this time, or one of the package's.
 class LoadingPictures : public PlayerState, public vestra_win::Singleton<LoadingPictures> {
 public:

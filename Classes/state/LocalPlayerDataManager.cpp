@@ -2,6 +2,7 @@
 
 #include "engine/Config.h"
 #include "engine/Notifications.h"
+#include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/EquipItemManager.h"

@@ -7,10 +7,19 @@
 #include <string>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/HeartUpdateTag.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
 #include "systems/NetSystem.h"
+
+class PB_ActStrongView;
+class PB_LogicParam;
+class PB_Player;
+class PB_RewardsResult;
+class PB_RoleProperty;
+class SC21004;
+class SC21022;
 
 // The player himself: who he is, what he has in coins and points, and the heartbeat that keeps all of the
 // game's state fresh. Properties and rewards that the server sends go through here and nowhere else.

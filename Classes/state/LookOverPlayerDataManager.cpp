@@ -1,6 +1,6 @@
 #include "state/LookOverPlayerDataManager.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/OtherPlayers.pb.h"
 #include "state/LineUp.h"
 #include "tables/EquipTables.h"
 #include "tables/RoleTable.h"

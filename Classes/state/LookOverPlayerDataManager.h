@@ -11,6 +11,9 @@
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 
+class PB_CachedHero;
+class PB_CachedRole;
+
 // Another player whom the player looks at: who he is, and the heroes of his line-up with all that they wear.
 // They are ordinary heroes, so that the same windows show them.
 class LookOverPlayerDataManager : public PlayerState,

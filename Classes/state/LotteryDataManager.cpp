@@ -2,8 +2,9 @@
 
 #include <random>
 
-#include "PBGameMessage_1.pb.h"
 #include "base/Random.h"
+#include "messages/Lotteries.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

@@ -7,9 +7,15 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
+
+class PB_LuckDraw;
+class PB_LuckDrawTip;
+class PB_Player;
+class SC22104;
 
 // A kind of draw.
 struct _LOTTERY_DATA_ {

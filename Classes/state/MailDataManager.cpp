@@ -1,6 +1,6 @@
 #include "state/MailDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Mail.pb.h"
 
 MailDataManager::MailDataManager() {}
 MailDataManager::~MailDataManager() = default;

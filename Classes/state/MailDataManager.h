@@ -6,6 +6,10 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Mail;
+class SC21702;
+class SC21708;
+
 // The player's mails as the server last listed them.
 class MailDataManager : public PlayerState, public vestra_win::Singleton<MailDataManager> {
 public:

@@ -1,6 +1,7 @@
 #include "state/MarketActivityDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
+#include "records/Player.pb.h"
 #include "protobuf/Opcodes.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

@@ -7,6 +7,36 @@
 #include "state/MarketActivityRecords.h"
 #include "state/PlayerState.h"
 
+class PB_OpeActDetail;
+class PB_Player;
+class SC23802;
+class SC23804;
+class SC23806;
+class SC23808;
+class SC23810;
+class SC23812;
+class SC23814;
+class SC23816;
+class SC23818;
+class SC23820;
+class SC23822;
+class SC23824;
+class SC23826;
+class SC23828;
+class SC23830;
+class SC23832;
+class SC23834;
+class SC23836;
+class SC23838;
+class SC23840;
+class SC23842;
+class SC23844;
+class SC23846;
+class SC23848;
+class SC23850;
+class SC23880;
+class SC23882;
+
 // The market activities: a tab for each that runs, and the details of those that were looked at. Which ones
 // the player has seen is remembered on this device.
 class MarketActivityDataManager : public PlayerState,

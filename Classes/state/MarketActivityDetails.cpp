@@ -1,6 +1,6 @@
 // How replies fill the pages of the market activities.
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "PBForward.h"
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
 

@@ -2,7 +2,8 @@
 
 #include <set>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MirrorSpace.pb.h"
+#include "messages/Session.pb.h"
 #include "state/CorpsDataManager.h"
 
 using google::protobuf::RepeatedPtrField;

@@ -5,11 +5,18 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/LineUp.h"
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
 #include "state/RoleInfo.h"
 #include "tables/GoodsItem.h"
+
+class PB_AssistHistoryRecord;
+class PB_ImageSpaceProgress;
+class PB_InvitationRecord;
+class SC21004;
+class SC23502;
 
 // How far somebody is in the mirror space.
 struct MSProgress {

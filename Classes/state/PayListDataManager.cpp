@@ -1,6 +1,7 @@
 #include "state/PayListDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
+#include "messages/Session.pb.h"
 
 template <class Product>
 static GoodData toGood(const Product& product) {

@@ -7,6 +7,10 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Player;
+class SC21004;
+class SC23902;
+
 // Something to buy for real money; -1 where a number doesn't belong to its kind.
 struct GoodData {
     std::string m_strProductId;

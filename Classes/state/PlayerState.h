@@ -1,6 +1,7 @@
 #pragma once
 
-#include "PBForward.h"
+class PB_Player;
+class SC21004;
 
 // A part of what the game knows of its player. Each manager of such a part is one object for the whole game
 // (Singleton) and stands in the list of StateManagers.cpp. When a player enters the game, all of them are

@@ -1,6 +1,7 @@
 #include "state/RankingDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Rankings.pb.h"
+#include "records/Player.pb.h"
 #include "systems/TimeSystem.h"
 
 struct RankingDataManager::Boards {

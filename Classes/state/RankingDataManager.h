@@ -2,9 +2,19 @@
 
 #include <memory>
 
-#include "PBForward.h"
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
+
+class PB_FightingRankActTime;
+class PB_Player;
+class SC23302;
+class SC23304;
+class SC23306;
+class SC23308;
+class SC23310;
+class SC23312;
+class SC23314;
+class SC23316;
 
 // The leaderboards as the server last sent them, for the windows that show them.
 class RankingDataManager : public PlayerState, public vestra_win::Singleton<RankingDataManager> {

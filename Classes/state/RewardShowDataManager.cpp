@@ -1,6 +1,6 @@
 #include "state/RewardShowDataManager.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Common.pb.h"
 #include "tables/HeroTables.h"
 #include "tables/PlayerHeroes.h"
 

@@ -5,8 +5,11 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "tables/GoodsItem.h"
+
+class PB_Reward;
 
 // A reward that waits to be shown.
 struct RewardShowItemData {

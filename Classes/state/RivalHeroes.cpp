@@ -1,5 +1,6 @@
 #include "state/RivalHeroes.h"
 
+#include "records/Arena.pb.h"
 #include "tables/RoleTable.h"
 
 using google::protobuf::RepeatedPtrField;

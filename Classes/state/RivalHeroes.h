@@ -3,7 +3,10 @@
 #include <map>
 #include <vector>
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
+
+class PB_ArenaFormationHeroView;
+class PB_ArenaHero;
 
 // Heroes of other players, in lists and in battle.
 

@@ -1,5 +1,7 @@
 #include "state/RoleInfo.h"
 
+#include "records/Common.pb.h"
+
 RoleInfo::RoleInfo(const PB_SimpleCachedRoleInfo& message)
     : m_nRoleType(message.roletype()),
       m_llRoleId(message.roleid()),

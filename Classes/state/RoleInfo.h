@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "PBForward.h"
+class PB_SimpleCachedRoleInfo;
 
 // Another player in a few words, as lists show him.
 struct RoleInfo {

@@ -1,6 +1,7 @@
 #include "state/ShopDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/Shops.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

@@ -6,9 +6,17 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
+
+class PB_Goods;
+class PB_Shop;
+class PB_ShopStatusData;
+class SC21004;
+class SC22502;
+class SC22508;
 
 // Something that a shop sells. Times are -1 where nothing limits them.
 struct shopDataItem {

@@ -1,6 +1,6 @@
 #include "state/SignInDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Gifts.pb.h"
 #include "tables/WelfareTables.h"
 
 void SignInDataManager::updateSignInData(const PB_SignRewardPanel& panel) {

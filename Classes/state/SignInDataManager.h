@@ -6,6 +6,8 @@
 #include "state/PlayerState.h"
 #include "tables/GoodsItem.h"
 
+class PB_SignRewardPanel;
+
 struct SignDayGoods {
     GoodsItem m_Goods;
     int m_nVipLevel = 0;  // earns an extra; 0 none

@@ -1,6 +1,7 @@
 #include "state/SpaceRuinsDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Player.pb.h"
+#include "records/SpaceRuins.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

@@ -6,10 +6,16 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/LineUp.h"
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
 #include "tables/GoodsItem.h"
+
+class PB_ExpeditionHeroStatus;
+class PB_ExpeditionSectionInfo;
+class PB_ExpeditionSweepReward;
+class PB_Player;
 
 // The space ruins: layer by layer, with heroes who keep their wounds.
 class SpaceRuinsDataManager : public PlayerState, public vestra_win::Singleton<SpaceRuinsDataManager> {

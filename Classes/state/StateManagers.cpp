@@ -1,5 +1,6 @@
 #include "state/StateManagers.h"
 
+#include "messages/Session.pb.h"
 #include "state/AchievementDataManager.h"
 #include "state/ActivityOpenTimeDataManager.h"
 #include "state/AnnouncementManager.h"

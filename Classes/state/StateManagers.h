@@ -8,6 +8,8 @@
 
 class DBSystem;
 class LocalPlayerDataManager;
+class PB_Player;
+class SC21004;
 
 // Owns all managers of the player's state: see PlayerState.
 class StateManagers : public vestra_win::Singleton<StateManagers> {

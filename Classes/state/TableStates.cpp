@@ -1,5 +1,6 @@
 #include "state/TableStates.h"
 
+#include "records/Player.pb.h"
 #include "tables/AwakeTables.h"
 #include "tables/ItemTables.h"
 

@@ -3,6 +3,8 @@
 #include "state/PlayerState.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 
+class PB_Player;
+
 // Parts of the player's state that managers of the tables' floor keep. These take care that nothing of the
 // last player is left there, and hand over what the new one brings.
 

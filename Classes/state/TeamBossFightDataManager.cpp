@@ -1,6 +1,7 @@
 #include "state/TeamBossFightDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

@@ -7,11 +7,20 @@
 
 #include "base/Singleton.h"
 #include "engine/Geometry.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 #include "systems/Countdown.h"
 #include "tables/GoodsItem.h"
 
+class PB_BossActivityMatchBoard;
+class PB_BossActivityMonsterBoard;
+class PB_ReachScoreNotify;
+class SC21004;
+class SC22212;
+class SC22214;
+class SC22216;
+class SC22218;
 struct BossMonsterRewardData;
 struct BossScoreRankRewardData;
 struct BossScoreRewardData;

@@ -5,6 +5,8 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_Map_DataPacket;
+
 // The battlefield of a team boss fight.
 class TeamBossFightSceneDataManager : public PlayerState,
                                       public vestra_win::Singleton<TeamBossFightSceneDataManager> {

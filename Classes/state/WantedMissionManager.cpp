@@ -1,5 +1,7 @@
 #include "state/WantedMissionManager.h"
 
+#include "records/Player.pb.h"
+#include "records/WantedMissions.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/Goods.h"
 

@@ -6,6 +6,9 @@
 #include "state/PlayerState.h"
 #include "tables/GoodsItem.h"
 
+class PB_Player;
+class PB_WantedPanel;
+
 // Wanted missions: bounties on offer, each a journey stage with a grade and rewards.
 class WantedMissionManager : public PlayerState, public vestra_win::Singleton<WantedMissionManager> {
 public:

@@ -1,6 +1,6 @@
 #include "state/WelfareDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Gifts.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/WelfareTables.h"
 

@@ -6,6 +6,10 @@
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
 
+class PB_GiftBagState;
+class SC22902;
+class SC22908;
+
 // Gift bags: for being online, for levels, for coming back, and the growth fund. A bag's red dot is a member
 // of HeartUpdateTag.
 class WelfareDataManager : public PlayerState, public vestra_win::Singleton<WelfareDataManager> {

@@ -1,7 +1,7 @@
 #include "state/WorldBossSceneDataManager.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "PBMapDataPacket.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
 #include "tables/MapData.h"

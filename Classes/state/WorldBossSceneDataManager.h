@@ -6,8 +6,14 @@
 #include <vector>
 
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
 #include "systems/Countdown.h"
+
+class PB_Map_DataPacket;
+class PB_RankView;
+class SC23602;
+class SC23612;
 
 // The world boss, whom all players fight together.
 class WorldBossSceneDataManager : public PlayerState,

@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "PBForward.h"
-
 // What the floors below ask of the application, apart from switching its procedures (Procedures.h) and what
 // the phone's side does (Platform.h). QuillonApp implements it.
 class AppServices {

@@ -4,9 +4,9 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
+#include "records/Battles.pb.h"
 #include "systems/NetSystem.h"
 
 static std::string seal(const std::string& key, const std::string& text) {

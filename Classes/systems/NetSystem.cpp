@@ -2,9 +2,10 @@
 
 #include <chrono>
 
-#include "PBGameMessage_1.pb.h"
 #include "base/Socket.h"
 #include "engine/Config.h"
+#include "messages/Chat.pb.h"
+#include "messages/Session.pb.h"
 #include "systems/DebugerSystem.h"
 #include "systems/HttpTransfers.h"
 #include "systems/LoggerSystem.h"

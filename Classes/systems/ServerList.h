@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
+
+class PB_AccountLoginHistory;
 
 // The game servers that a player can choose from, his choice, and the roles that he already has on them.
 class ServerList {

@@ -1,6 +1,6 @@
 #include "tables/AwakeTables.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Heroes.pb.h"
 #include "systems/EventSystem.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/PlayerHeroes.h"

@@ -1,7 +1,11 @@
 #pragma once
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "tables/RowGroups.h"
+
+class PB_AwakeProperty;
+class PB_HeroProperty;
+class PB_HeroPropertyNotify;
 
 // Awakening: the player raises five properties by injecting items; when all five are full, he awakens to the
 // next level.

@@ -1,6 +1,6 @@
 #include "tables/ItemTables.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Common.pb.h"
 #include "systems/EventSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "tables/FieldText.h"

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "tables/TDataManager.h"
+
+class PB_Item;
 
 // Whatever lies in the player's bag by numbers: materials, fragments of heroes, chests, food.
 struct ItemData : IData {

@@ -4,8 +4,9 @@
 #include <set>
 #include <vector>
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
 
+class PB_HeroPropertyNotify;
 struct HeroItemData;
 
 // What the tables ask about the player's own heroes, and tell them. Whoever keeps the heroes, on a floor

@@ -1,7 +1,7 @@
 #include "tables/TowerDefenceSceneDataManager.h"
 
-#include "PBGameModel_1.pb.h"
 #include "PBMapDataPacket.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "tables/MapData.h"
 #include "tables/TowerDefenceTables.h"
 

@@ -3,8 +3,16 @@
 #include <memory>
 #include <vector>
 
-#include "PBForward.h"
 #include "base/Singleton.h"
+#include "protobuf/RepeatedPtrField.h"
+
+class PB_BattleBuilding;
+class PB_BattleHero;
+class PB_Map_DataPacket;
+class PB_Reward;
+class PB_Sprite;
+class PB_TDRankData;
+class PB_TDSpriteStatistics;
 
 // Where the player stands in tower defence: the coming wave, what he has for it, and how his heroes and
 // buildings came out of the last one. Replies of the server write it, the battle and its windows read it.

@@ -1,7 +1,7 @@
 #include "ui/GotoLinks.h"
 
-#include "PBGameModel_1.pb.h"
 #include "base/StringHelpers.h"
+#include "records/Player.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,7 +1,7 @@
 #include "ui/GuideSystem.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Files.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/LoggerSystem.h"
 #include "systems/Requests.h"

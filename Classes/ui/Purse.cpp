@@ -1,6 +1,7 @@
 #include "ui/Purse.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
 #include "state/Texts.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Actions.h"
 #include "engine/Layout.h"
+#include "records/Common.pb.h"
 #include "state/Goods.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"

@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "PBForward.h"
+#include "protobuf/RepeatedPtrField.h"
 #include "tables/GoodsItem.h"
 #include "ui/Form.h"
 #include "ui/Words.h"
+
+class PB_Reward;
 
 namespace RewardGetState {
 enum eRewardGetState { NotYet = 0, Ready = 1, NoButton = 2 };

@@ -1,6 +1,7 @@
 #include "ui/WidgetItemIconEx.h"
 
 #include "engine/Log.h"
+#include "records/TowerDefence.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

@@ -2,12 +2,12 @@
 
 #include <functional>
 
-#include "PBForward.h"
 #include "engine/Text.h"
 #include "tables/GoodsItem.h"
 #include "ui/Pictures.h"
 
 class HeroData;
+class PB_Reward;
 struct EquipItem;
 struct HeroSparInstanceData;
 

@@ -1,6 +1,5 @@
 #include "ui/WindowTopTitle.h"
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/Notifications.h"

@@ -2,6 +2,7 @@
 // of the reply, and the red dots that a lobby asks for in every frame.
 #include <benchmark/benchmark.h>
 
+#include "messages/Session.pb.h"
 #include "state/ChatManager.h"
 #include "state/CorpsDataManager.h"
 #include "state/EquipItemManager.h"

@@ -1,7 +1,7 @@
 #include "sample/play/OwnServer.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
 #include "sample/server/Game.h"

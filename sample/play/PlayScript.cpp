@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
@@ -15,6 +14,8 @@
 #include "engine/Log.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"

@@ -1,7 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Arena.pb.h"
+#include "messages/Rankings.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Awakening.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

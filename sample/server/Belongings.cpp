@@ -1,3 +1,4 @@
+#include "records/Player.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

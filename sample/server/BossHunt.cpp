@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/TeamBoss.pb.h"
+#include "records/Arena.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"

@@ -5,6 +5,12 @@
 
 #include "sample/server/Player.h"
 
+class PB_BossActivityInfo;
+class PB_BossActivityScoreRankInfo;
+class PB_BossActivityTeamMember;
+class PB_SimpleCachedRoleInfo;
+enum PB_TeamCamp : int;
+
 // The team boss as the server knows it. Matches begin and end, bosses come and go, and the others score and
 // strike, whether the player looks on or not. Times are seconds since the epoch.
 struct BossHunt {

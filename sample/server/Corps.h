@@ -2,6 +2,9 @@
 
 #include "sample/server/Player.h"
 
+class PB_ArmyGroupBoard;
+class PB_ArmyGroupTip;
+
 // What the handlers of the corps share. All corps stand in 22802.txt; from joining on, the player's own board
 // stands in panel 1 of the same reply.
 

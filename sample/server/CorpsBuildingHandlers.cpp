@@ -1,4 +1,5 @@
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Tables.h"
 

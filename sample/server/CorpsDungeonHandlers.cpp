@@ -1,7 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Corps.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"

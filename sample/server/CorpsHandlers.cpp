@@ -3,7 +3,8 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Names.h"
 #include "sample/server/People.h"

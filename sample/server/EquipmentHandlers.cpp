@@ -1,6 +1,7 @@
 #include <set>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
+#include "records/Shops.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"

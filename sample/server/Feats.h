@@ -1,6 +1,9 @@
 #pragma once
 
+#include "protobuf/RepeatedPtrField.h"
 #include "sample/server/Player.h"
+
+class PB_AchieveDetail;
 
 // What missions of the day ask for, by the ids of daily_mission. Whoever lets a player do one of these counts
 // it.

@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Formations.pb.h"
+#include "messages/Journey.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/LineUps.h"
 #include "sample/server/People.h"

@@ -2,11 +2,14 @@
 
 #include <google/protobuf/text_format.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "messages/Chat.pb.h"
+#include "messages/Errors.pb.h"
+#include "messages/MarketActivities.pb.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
 #include "sample/server/Player.h"

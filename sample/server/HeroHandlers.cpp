@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
+#include "messages/Skills.pb.h"
+#include "records/Shops.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

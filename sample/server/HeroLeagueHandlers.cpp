@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
 #include "sample/server/LineUps.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "records/Rewards.pb.h"
 #include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
 

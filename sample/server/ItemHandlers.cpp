@@ -1,4 +1,4 @@
-#include "PBGameMessage_1.pb.h"
+#include "messages/Items.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

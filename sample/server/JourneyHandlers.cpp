@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Journey.pb.h"
+#include "messages/WantedMissions.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "records/HeroLeague.pb.h"
 #include "sample/server/People.h"
 
 // The hero league: what its matches and the player's line-ups for it know of each other.

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/HeroLeague.pb.h"
 #include "sample/server/League.h"
 #include "sample/server/Letters.h"
 #include "sample/server/Tables.h"

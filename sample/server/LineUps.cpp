@@ -1,6 +1,7 @@
 #include "sample/server/LineUps.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
+#include "records/Journey.pb.h"
 #include "sample/server/Tables.h"
 
 // The first place is always there, the others are functions that open one by one.

@@ -1,7 +1,9 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/LimitedLottery.pb.h"
+#include "messages/Lotteries.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"

@@ -1,5 +1,5 @@
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Mail.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Letters.h"
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/MarketActivities.pb.h"
 #include "protobuf/Opcodes.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"

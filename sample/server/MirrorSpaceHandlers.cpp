@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/MirrorSpace.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"
 

@@ -1,6 +1,12 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Achievements.pb.h"
+#include "messages/Arena.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/Missions.pb.h"
+#include "messages/SpaceRuins.pb.h"
+#include "messages/TowerDefence.pb.h"
+#include "records/Journey.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"

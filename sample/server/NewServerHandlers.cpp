@@ -1,7 +1,8 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/NewServer.pb.h"
+#include "messages/RechargeReturn.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"

@@ -6,6 +6,8 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "records/Arena.pb.h"
+#include "records/Rankings.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

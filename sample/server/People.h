@@ -1,5 +1,7 @@
 #pragma once
 
+#include "records/Arena.pb.h"
+#include "records/Rankings.pb.h"
 #include "sample/server/Heroes.h"
 
 // The other players of the server, from people.txt, and the player as they see him.

@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
+#include "records/Rewards.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

@@ -9,7 +9,9 @@
 #include <string>
 #include <vector>
 
-#include "PBGameModel_1.pb.h"
+#include "records/Gifts.pb.h"
+#include "records/Lotteries.pb.h"
+#include "records/Player.pb.h"
 
 class CS23803;
 struct BossHunt;

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Rankings.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroSuites.pb.h"
+#include "messages/Recharge.pb.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 

@@ -1,5 +1,6 @@
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Shops.pb.h"
+#include "messages/SignIn.pb.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 

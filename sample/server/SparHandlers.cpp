@@ -1,6 +1,6 @@
 #include <set>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Spars.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/LineUps.h"

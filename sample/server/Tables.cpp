@@ -6,6 +6,7 @@
 #include "PBMapDataPacket.pb.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "records/TowerDefence.pb.h"
 
 static std::vector<std::string> split(const std::string& text, char separator) {
     std::vector<std::string> pieces;

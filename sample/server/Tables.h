@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "PBGameModel_1.pb.h"
+#include "records/Common.pb.h"
 
 // The tables of the sample package, as the game reads them: the server takes from them what things cost, need
 // and bring, so that both agree. Fields go by the titles in the table's first line.

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/TeamBoss.pb.h"
+#include "records/Arena.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/TowerDefence.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/People.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Gifts.pb.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 

@@ -1,8 +1,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/WorldBoss.pb.h"
+#include "records/Arena.pb.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Letters.h"
 #include "sample/server/People.h"

@@ -1,6 +1,7 @@
 #include "app/BattlePictures.h"
 
 #include "PBMapDataPacket.pb.h"
+#include "records/Player.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "tests/state/TestGame.h"
 

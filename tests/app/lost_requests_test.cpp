@@ -1,5 +1,7 @@
 // What the player meets when the network fails him.
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventIds.h"
 #include "systems/NetSystem.h"

@@ -1,3 +1,6 @@
+#include "messages/Arena.pb.h"
+#include "messages/CloneBattle.pb.h"
+#include "records/Player.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/CloneBattleManager.h"
 #include "tests/handlers/TestServer.h"

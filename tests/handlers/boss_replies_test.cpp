@@ -1,3 +1,6 @@
+#include "messages/Session.pb.h"
+#include "messages/TeamBoss.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/WorldBossSceneDataManager.h"
 #include "tests/handlers/TestServer.h"

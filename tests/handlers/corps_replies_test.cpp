@@ -1,3 +1,4 @@
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/CorpsDungeonFightManager.h"

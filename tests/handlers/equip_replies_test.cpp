@@ -1,3 +1,5 @@
+#include "messages/Equipment.pb.h"
+#include "records/Player.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
 #include "systems/EventIds.h"

@@ -1,3 +1,8 @@
+#include "messages/Formations.pb.h"
+#include "messages/Heroes.pb.h"
+#include "messages/Skills.pb.h"
+#include "messages/Spars.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroDataManager.h"

@@ -1,3 +1,4 @@
+#include "messages/Items.pb.h"
 #include "tables/ItemTables.h"
 #include "tests/handlers/TestServer.h"
 

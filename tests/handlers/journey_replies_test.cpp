@@ -1,3 +1,5 @@
+#include "messages/Journey.pb.h"
+#include "messages/WantedMissions.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "tests/handlers/TestServer.h"

@@ -1,3 +1,5 @@
+#include "messages/HeroLeague.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -1,4 +1,7 @@
 #include "engine/Clock.h"
+#include "messages/Chat.pb.h"
+#include "messages/Mail.pb.h"
+#include "messages/Session.pb.h"
 #include "state/AnnouncementManager.h"
 #include "state/ChatManager.h"
 #include "state/CloneBattleManager.h"

@@ -1,3 +1,4 @@
+#include "messages/MirrorSpace.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "tests/handlers/TestServer.h"

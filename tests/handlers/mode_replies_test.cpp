@@ -1,3 +1,7 @@
+#include "messages/Awakening.pb.h"
+#include "messages/HeroSuites.pb.h"
+#include "messages/Journey.pb.h"
+#include "messages/TowerDefence.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/LookOverPlayerDataManager.h"

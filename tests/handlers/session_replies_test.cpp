@@ -1,3 +1,6 @@
+#include "PBLoginMessage_1.pb.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
 #include "state/ActivityOpenTimeDataManager.h"
 #include "state/StateManagers.h"
 #include "systems/ServerList.h"

@@ -1,3 +1,4 @@
+#include "messages/SpaceRuins.pb.h"
 #include "state/FormationManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "tables/ItemTables.h"

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Config.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
@@ -11,6 +10,8 @@
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/BattleModes.h"
 #include "logic/skills/SkillManager.h"
+#include "records/Heroes.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/HeroData.h"
 #include "state/StateManagers.h"
 #include "systems/EngineSystem.h"

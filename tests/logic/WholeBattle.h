@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,6 +1,8 @@
 // The player's line-up against another one, from the first frame to the report, in each kind of fight.
 #include "logic/scenes/ArenaScene.h"
 #include "logic/scenes/ArenaSceneLogic.h"
+#include "records/HeroLeague.pb.h"
+#include "records/SpaceRuins.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/CloneBattleManager.h"
 #include "state/HeroLeagueDataManager.h"

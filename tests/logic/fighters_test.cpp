@@ -5,6 +5,8 @@
 #include "logic/fighters/PlayerObject.h"
 #include "logic/hud/ControlLayer.h"
 #include "logic/skills/BaseSkillObject.h"
+#include "records/Heroes.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RivalHeroes.h"

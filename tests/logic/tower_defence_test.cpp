@@ -1,6 +1,7 @@
 // Waves of tower defence from the first frame to the report, with the sample package's tables.
-#include "PBGameMessage_1.pb.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "messages/TowerDefence.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -3,8 +3,12 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/Mail.pb.h"
+#include "messages/Session.pb.h"
+#include "records/Chat.pb.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
+#include "records/Common.pb.h"
 
 TEST(Opcodes, PairRequestsWithTheirReplies) {
     struct {

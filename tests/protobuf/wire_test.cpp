@@ -3,9 +3,12 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "PBForward.h"
-#include "protobuf/AllMessages.h"
+#include <fstream>
+
+#include "messages/Errors.pb.h"
 #include "protobuf/ParseMessage.h"
+#include "records/Common.pb.h"
+#include "tests/TestPaths.h"
 
 using google::protobuf::Descriptor;
 using google::protobuf::DescriptorPool;
@@ -292,17 +295,40 @@ const Damaged kDamaged[] = {
 
 }  // namespace
 
-// The schemas are shared with the servers: a name, number or order that changes shows here at once.
-TEST(Schemas, KeepTheirSize) {
-    const std::pair<const FileDescriptor*, size_t> files[] = {
-        {PB_Reward::descriptor()->file(), 33177}, {PB_ServerInfo::descriptor()->file(), 489},
-        {SC10000::descriptor()->file(), 839},     {PB_Map_DataPacket::descriptor()->file(), 746},
-        {SC20000::descriptor()->file(), 64171},
+// The schemas are shared with the servers: a name, number or order that changes shows here at once. The build
+// divides them into modules, which must lose nothing.
+TEST(Schemas, KeepTheirSizeAndAreCompiledWhole) {
+    google::protobuf::FileDescriptorSet written;
+    std::ifstream bytes(std::string(testpaths::kBinaries) + "/schemas.bin", std::ios::binary);
+    ASSERT_TRUE(written.ParseFromIstream(&bytes));
+    DescriptorPool schemas;
+    for (FileDescriptorProto& file : *written.mutable_file()) {
+        for (auto& type : *file.mutable_message_type())
+            for (auto& field : *type.mutable_field())
+                field.clear_json_name();  // the compiler's own
+        ASSERT_TRUE(schemas.BuildFile(file)) << file.name();
+    }
+    const DescriptorPool& compiled = *DescriptorPool::generated_pool();
+    const std::pair<const char*, size_t> files[] = {
+        {"PBGameModel_1.proto", 33177}, {"PBLoginModel_1.proto", 489},    {"PBLoginMessage_1.proto", 839},
+        {"PBMapDataPacket.proto", 746}, {"PBGameMessage_1.proto", 64171},
     };
-    for (auto [file, size] : files) {
+    for (auto [name, size] : files) {
+        const FileDescriptor* file = schemas.FindFileByName(name);
+        ASSERT_TRUE(file) << name;
         FileDescriptorProto schema;
         file->CopyTo(&schema);
-        EXPECT_EQ(schema.ByteSizeLong(), size) << file->name();
+        EXPECT_EQ(schema.ByteSizeLong(), size) << name;
+        for (int i = 0; i < file->message_type_count(); ++i) {
+            const Descriptor* type = compiled.FindMessageTypeByName(file->message_type(i)->name());
+            ASSERT_TRUE(type) << file->message_type(i)->name();
+            EXPECT_EQ(type->DebugString(), file->message_type(i)->DebugString());
+        }
+        for (int i = 0; i < file->enum_type_count(); ++i) {
+            const auto* type = compiled.FindEnumTypeByName(file->enum_type(i)->name());
+            ASSERT_TRUE(type) << file->enum_type(i)->name();
+            EXPECT_EQ(type->DebugString(), file->enum_type(i)->DebugString());
+        }
     }
 }
 

@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/ListView.h"
 #include "engine/TextInput.h"
+#include "messages/Mail.pb.h"
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/NetPacketFactory.h"

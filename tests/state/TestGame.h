@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "protobuf/Opcodes.h"
 #include "state/LocalPlayerDataManager.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
 #include "systems/VariableSystem.h"

@@ -1,5 +1,7 @@
 #include "state/HeroLeagueDataManager.h"
 
+#include "messages/HeroLeague.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroSparDataManager.h"
 #include "tests/state/TestGame.h"

@@ -1,5 +1,7 @@
 #include "state/JourneySceneDataManager.h"
 
+#include "messages/Journey.pb.h"
+#include "records/Player.pb.h"
 #include "state/FunctionOpen.h"
 #include "tables/JourneyTables.h"
 #include "tests/state/TestGame.h"

@@ -1,3 +1,5 @@
+#include "messages/Session.pb.h"
+#include "records/WantedMissions.pb.h"
 #include "state/ChatManager.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Rankings.pb.h"
+#include "records/Player.pb.h"
 #include "systems/TimeSystem.h"
 
 static SC23302 page(int number, int views) {

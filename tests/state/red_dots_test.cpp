@@ -1,6 +1,7 @@
 #include "state/RedDots.h"
 
 #include "TestGame.h"
+#include "records/Common.pb.h"
 #include "state/FunctionOpen.h"
 #include "tables/ItemTables.h"
 

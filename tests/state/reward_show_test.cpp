@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameModel_1.pb.h"
+#include "records/Common.pb.h"
 #include "tables/HeroTables.h"
 #include "tables/PlayerHeroes.h"
 

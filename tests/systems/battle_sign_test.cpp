@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Journey.pb.h"
 #include "systems/NetSystem.h"
 
 namespace {

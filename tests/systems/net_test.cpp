@@ -5,11 +5,14 @@
 
 #include <thread>
 
-#include "PBGameMessage_1.pb.h"
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Config.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "messages/Chat.pb.h"
+#include "messages/Errors.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/SignIn.pb.h"
 #include "systems/EventIds.h"
 #include "systems/LoggerSystem.h"
 #include "systems/NetPacketFactory.h"

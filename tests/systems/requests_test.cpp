@@ -4,7 +4,12 @@
 
 #include <thread>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Achievements.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/Chat.pb.h"
+#include "messages/MarketActivities.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "protobuf/Opcodes.h"
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"

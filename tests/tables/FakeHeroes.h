@@ -1,6 +1,9 @@
 #pragma once
 
+#include "protobuf/RepeatedPtrField.h"
 #include "tables/PlayerHeroes.h"
+
+class PB_HeroPropertyNotify;
 
 // The heroes of a player who exists for a test only.
 class FakeHeroes : public PlayerHeroes {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "FakeHeroes.h"
-#include "PBGameModel_1.pb.h"
 #include "Package.h"
+#include "records/Heroes.pb.h"
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "tables/AwakeTables.h"

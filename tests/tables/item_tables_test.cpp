@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "PBGameModel_1.pb.h"
 #include "Package.h"
+#include "records/Shops.pb.h"
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "tables/EquipTables.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "PBGameModel_1.pb.h"
 #include "PBMapDataPacket.pb.h"
 #include "Package.h"
+#include "records/TowerDefence.pb.h"
 #include "tables/AnimationTable.h"
 #include "tables/JourneyGroupTables.h"
 #include "tables/JourneyTables.h"

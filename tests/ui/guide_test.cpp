@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "Stage.h"
 #include "engine/Config.h"
 #include "engine/Director.h"

@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "PBGameModel_1.pb.h"
 #include "Stage.h"
 #include "engine/Director.h"
 #include "engine/Find.h"
+#include "records/HeroLeague.pb.h"
+#include "records/Player.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroLeagueDataManager.h"

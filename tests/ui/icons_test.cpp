@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "PBGameModel_1.pb.h"
 #include "Stage.h"
 #include "engine/Director.h"
 #include "engine/Text.h"
+#include "records/Heroes.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/HeroData.h"

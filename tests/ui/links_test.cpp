@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "Stage.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"

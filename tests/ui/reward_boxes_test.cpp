@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "PBGameModel_1.pb.h"
 #include "Stage.h"
 #include "engine/Find.h"
 #include "engine/Text.h"
+#include "records/Shops.pb.h"
 #include "state/Goods.h"
 #include "state/RewardShowDataManager.h"
 #include "state/Screen.h"

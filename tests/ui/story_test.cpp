@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "PBGameModel_1.pb.h"
 #include "Stage.h"
 #include "engine/Director.h"
 #include "engine/Find.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/SoundSystem.h"
 #include "tables/ScreenTables.h"

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "Stage.h"
 #include "engine/Director.h"
 #include "engine/Find.h"
 #include "engine/Text.h"
 #include "protobuf/Opcodes.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/EventIds.h"
 #include "systems/Requests.h"

@@ -2,11 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "PBGameMessage_1.pb.h"
 #include "Stage.h"
 #include "engine/Actions.h"
 #include "engine/Layout.h"
 #include "engine/Text.h"
+#include "messages/Rankings.pb.h"
 #include "systems/Requests.h"
 #include "tables/WindowTables.h"
 

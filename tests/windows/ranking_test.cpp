@@ -5,7 +5,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Rankings.pb.h"
 #include "state/RankingDataManager.h"
 #include "systems/EventIds.h"
 #include "systems/Requests.h"

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "PBForward.h"
 #include "engine/Geometry.h"
 #include "systems/Procedures.h"
 #include "systems/SceneManager.h"
@@ -14,6 +13,7 @@
 
 class HeroData;
 class IControlLayer;
+class PB_Map_DataPacket;
 struct ArenaHero;
 struct GoodsItem;
 

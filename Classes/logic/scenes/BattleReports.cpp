@@ -3,8 +3,17 @@
 #include <algorithm>
 #include <limits>
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
+#include "messages/Arena.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/CloneBattle.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/HeroLeague.pb.h"
+#include "messages/MirrorSpace.pb.h"
+#include "messages/SpaceRuins.pb.h"
+#include "messages/TeamBoss.pb.h"
+#include "messages/WantedMissions.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/CorpsDungeonFightManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Find.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/FightScene.h"
+#include "records/Journey.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/events/AdventureEvents.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/FightScene.h"
+#include "messages/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/BattleSign.h"
 #include "systems/EventSystem.h"

@@ -7,6 +7,7 @@
 #include "logic/scenes/BattleModes.h"
 
 class FighterObject;
+class PB_Map_DataPacket;
 
 // What all battles share: a map with its effects and everybody who waits on it, a camera,
 // one of two tunes, the bars of bosses, and where the player is afterwards. The mode's row says how.

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Log.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/fighters/MonsterObject.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceSceneCamera.h"
 #include "logic/scenes/TowerDefenceSceneLogic.h"
+#include "records/TowerDefence.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/AppServices.h"

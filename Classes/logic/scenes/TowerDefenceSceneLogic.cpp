@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <limits>
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "messages/TowerDefence.pb.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"

@@ -1,8 +1,8 @@
 #include "logic/scenes/WorldBossScene.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Log.h"
 #include "logic/frame/ObjectManager.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/WorldBossSceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"

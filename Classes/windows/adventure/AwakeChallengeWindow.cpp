@@ -1,8 +1,8 @@
 #include "windows/adventure/AwakeChallengeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Widget.h"
+#include "messages/Awakening.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

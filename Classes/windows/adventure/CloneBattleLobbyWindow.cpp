@@ -1,5 +1,6 @@
 #include "windows/adventure/CloneBattleLobbyWindow.h"
 
+#include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -4,6 +4,8 @@
 
 #include "engine/Actions.h"
 #include "logic/frame/BaseScene.h"
+#include "messages/CloneBattle.pb.h"
+#include "messages/Journey.pb.h"
 #include "state/CloneBattleManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

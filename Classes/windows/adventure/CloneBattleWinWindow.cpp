@@ -1,6 +1,7 @@
 #include "windows/adventure/CloneBattleWinWindow.h"
 
 #include "engine/Actions.h"
+#include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"

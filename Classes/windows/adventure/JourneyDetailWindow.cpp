@@ -1,6 +1,5 @@
 #include "windows/adventure/JourneyDetailWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Log.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"

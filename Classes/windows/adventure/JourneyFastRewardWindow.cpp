@@ -1,8 +1,9 @@
 #include "windows/adventure/JourneyFastRewardWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Log.h"
+#include "records/Journey.pb.h"
+#include "records/Shops.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

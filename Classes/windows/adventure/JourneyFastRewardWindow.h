@@ -2,9 +2,10 @@
 
 #include <map>
 
-#include "PBForward.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
+
+class PB_JourneyEndResult;
 
 // What a sweep has brought: its battles appear one after the other, and with each of them the line-up's
 // experience grows. A touch hurries it along.

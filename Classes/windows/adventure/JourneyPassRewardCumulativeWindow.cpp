@@ -1,7 +1,7 @@
 #include "windows/adventure/JourneyPassRewardCumulativeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "records/Journey.pb.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/events/AdventureEvents.h"

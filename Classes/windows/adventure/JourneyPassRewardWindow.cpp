@@ -1,6 +1,6 @@
 #include "windows/adventure/JourneyPassRewardWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/JourneyTables.h"

@@ -1,6 +1,6 @@
 #include "windows/adventure/MirrorSpacePopWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MirrorSpace.pb.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "messages/MirrorSpace.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"

@@ -1,8 +1,10 @@
 #include "windows/adventure/StagePanel.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Text.h"
+#include "messages/Journey.pb.h"
+#include "records/SpecialEvents.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"

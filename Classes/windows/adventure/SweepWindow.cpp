@@ -1,7 +1,7 @@
 #include "windows/adventure/SweepWindow.h"
 
-#include "PBGameModel_1.pb.h"
 #include "engine/Actions.h"
+#include "records/Shops.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "state/Texts.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameModel_1.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/SceneManager.h"

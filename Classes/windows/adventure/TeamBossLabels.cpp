@@ -1,6 +1,6 @@
 #include "windows/adventure/TeamBossLabels.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/fighters/BufferObject.h"
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "messages/TowerDefence.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

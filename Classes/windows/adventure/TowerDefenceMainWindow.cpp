@@ -1,7 +1,8 @@
 #include "windows/adventure/TowerDefenceMainWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "messages/TowerDefence.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

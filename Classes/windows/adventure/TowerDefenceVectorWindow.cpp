@@ -1,6 +1,5 @@
 #include "windows/adventure/TowerDefenceVectorWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "systems/events/AdventureEvents.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "base/StringHelpers.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"

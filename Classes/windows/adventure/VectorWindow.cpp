@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/FightSceneLogic.h"
+#include "records/Journey.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

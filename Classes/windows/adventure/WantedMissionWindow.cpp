@@ -1,5 +1,6 @@
 #include "windows/adventure/WantedMissionWindow.h"
 
+#include "messages/WantedMissions.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "systems/Requests.h"

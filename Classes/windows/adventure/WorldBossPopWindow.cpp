@@ -1,6 +1,6 @@
 #include "windows/adventure/WorldBossPopWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "state/WorldBossSceneDataManager.h"

@@ -1,6 +1,9 @@
 #include "windows/common/AlertBoxWindow.h"
 
 #include "engine/Log.h"
+#include "messages/Items.pb.h"
+#include "messages/Journey.pb.h"
+#include "messages/Session.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

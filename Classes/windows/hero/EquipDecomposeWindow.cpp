@@ -1,6 +1,6 @@
 #include "windows/hero/EquipDecomposeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"

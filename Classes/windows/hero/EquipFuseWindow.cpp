@@ -1,7 +1,7 @@
 #include "windows/hero/EquipFuseWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/ListView.h"
+#include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/hero/FormationWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Formations.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"

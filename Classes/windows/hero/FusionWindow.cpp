@@ -1,6 +1,6 @@
 #include "windows/hero/FusionWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/RedDots.h"

@@ -1,9 +1,9 @@
 #include "windows/hero/HandbookWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Director.h"
 #include "engine/Texture2D.h"
+#include "messages/Heroes.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/LinkToSystem.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "messages/Heroes.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,6 +1,6 @@
 #include "windows/hero/HeroFragmentDecomposeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/hero/HeroLabels.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroData.h"
 #include "systems/Requests.h"

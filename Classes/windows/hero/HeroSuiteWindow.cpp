@@ -1,6 +1,6 @@
 #include "windows/hero/HeroSuiteWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroSuites.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/Texts.h"

@@ -1,6 +1,7 @@
 #include "windows/hero/SkillConfigWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
+#include "messages/Skills.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroLeagueDataManager.h"

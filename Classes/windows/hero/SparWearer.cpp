@@ -1,6 +1,6 @@
 #include "windows/hero/SparWearer.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/HeroData.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"

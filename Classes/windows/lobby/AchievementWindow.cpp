@@ -1,6 +1,6 @@
 #include "windows/lobby/AchievementWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Achievements.pb.h"
 #include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"
 #include "tables/MissionTables.h"

@@ -1,6 +1,5 @@
 #include "windows/lobby/AdHeroSuiteWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/Texts.h"

@@ -1,6 +1,5 @@
 #include "windows/lobby/AdJourneyPassWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"

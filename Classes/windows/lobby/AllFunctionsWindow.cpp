@@ -2,8 +2,9 @@
 
 #include <optional>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Text.h"
+#include "records/Shops.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"

@@ -1,5 +1,6 @@
 #include "windows/lobby/CDKChangeBoxWindow.h"
 
+#include "messages/Session.pb.h"
 #include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/WidgetTip.h"

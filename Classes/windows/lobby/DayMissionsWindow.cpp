@@ -1,6 +1,7 @@
 #include "windows/lobby/DayMissionsWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Missions.pb.h"
+#include "messages/Session.pb.h"
 #include "state/DayMissionsDataManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "PBForward.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 #include "windows/lobby/MissionRewards.h"
 
+class PB_DailyMission;
 struct DayActivenessRewardData;
 struct DayMissionData;
 

@@ -1,8 +1,8 @@
 #include "windows/lobby/ItemBagWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
+#include "messages/Items.pb.h"
 #include "state/Goods.h"
 #include "state/RedDots.h"
 #include "state/Texts.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "logic/hud/PlayerSettings.h"
+#include "messages/Session.pb.h"
 #include "platform/Platform.h"
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"

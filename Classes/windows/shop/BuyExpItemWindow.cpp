@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Items.pb.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

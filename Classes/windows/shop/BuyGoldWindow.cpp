@@ -1,7 +1,7 @@
 #include "windows/shop/BuyGoldWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

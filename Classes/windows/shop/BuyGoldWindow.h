@@ -1,7 +1,8 @@
 #pragma once
 
-#include "PBForward.h"
 #include "ui/IWindow.h"
+
+class SC21022;
 
 // Changes diamonds into gold, once or ten times, and so often a day. With luck a change brings a multiple.
 class BuyGoldWindow : public IWindow {

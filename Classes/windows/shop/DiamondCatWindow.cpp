@@ -1,8 +1,8 @@
 #include "windows/shop/DiamondCatWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "base/Random.h"
 #include "engine/Actions.h"
+#include "messages/NewServer.pb.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

@@ -1,6 +1,6 @@
 #include "windows/shop/Draws.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Lotteries.pb.h"
 #include "state/LotteryDataManager.h"
 #include "systems/Requests.h"
 #include "ui/Purse.h"

@@ -1,6 +1,6 @@
 #include "windows/shop/FirstRechargeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
 #include "state/PayListDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"

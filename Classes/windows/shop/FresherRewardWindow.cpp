@@ -1,7 +1,7 @@
 #include "windows/shop/FresherRewardWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/NewServer.pb.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Gifts.pb.h"
 #include "state/WelfareDataManager.h"
 #include "ui/AnimationEx.h"
 

@@ -1,6 +1,7 @@
 #include "windows/shop/HeroSparLotteryWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Spars.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

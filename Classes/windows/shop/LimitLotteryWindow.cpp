@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/LimitedLottery.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LimitLotteryManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,6 +1,6 @@
 #include "windows/shop/LoginRewardWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Gifts.pb.h"
 #include "state/WelfareDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"

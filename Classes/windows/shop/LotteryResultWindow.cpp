@@ -1,6 +1,7 @@
 #include "windows/shop/LotteryResultWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Heroes.pb.h"
+#include "records/Lotteries.pb.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/LotteryDataManager.h"

@@ -1,7 +1,7 @@
 #include "windows/shop/LotteryWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/Goods.h"
 #include "state/HeroSuiteManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,6 +1,6 @@
 #include "windows/shop/RankActivityWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Rankings.pb.h"
 #include "state/RankingDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/RechargeReturn.pb.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

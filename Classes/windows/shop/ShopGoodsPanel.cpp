@@ -1,6 +1,6 @@
 #include "windows/shop/ShopGoodsPanel.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Shops.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

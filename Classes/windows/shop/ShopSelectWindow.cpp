@@ -1,6 +1,6 @@
 #include "windows/shop/ShopSelectWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Player.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/ShopDataManager.h"

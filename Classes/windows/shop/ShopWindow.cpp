@@ -1,8 +1,9 @@
 #include "windows/shop/ShopWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Button.h"
+#include "messages/Items.pb.h"
+#include "messages/Shops.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

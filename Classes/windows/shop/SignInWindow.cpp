@@ -1,6 +1,6 @@
 #include "windows/shop/SignInWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/SignIn.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

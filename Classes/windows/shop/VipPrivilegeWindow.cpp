@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/shop/VipRechargeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Recharge.pb.h"
 #include "state/PayListDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/social/ArenaChallengeHistoryWindow.h"
 
-#include "PBGameModel_1.pb.h"
+#include "records/Arena.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"

@@ -1,8 +1,9 @@
 #include "windows/social/ArenaChallengeListWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Log.h"
+#include "messages/Arena.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Journey.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"

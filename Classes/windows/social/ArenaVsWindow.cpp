@@ -1,7 +1,8 @@
 #include "windows/social/ArenaVsWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/frame/BaseScene.h"
+#include "messages/Arena.pb.h"
+#include "records/TeamBoss.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
 #include "state/LocalPlayerDataManager.h"

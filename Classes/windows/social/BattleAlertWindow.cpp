@@ -1,7 +1,7 @@
 #include "windows/social/BattleAlertWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/RichText.h"
+#include "messages/Arena.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

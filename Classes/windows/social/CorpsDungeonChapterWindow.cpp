@@ -1,7 +1,7 @@
 #include "windows/social/CorpsDungeonChapterWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "logic/hud/SkillInfoPanel.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/social/CorpsDungeonWorldWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"

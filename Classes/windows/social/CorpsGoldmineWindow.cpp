@@ -1,8 +1,9 @@
 #include "windows/social/CorpsGoldmineWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Text.h"
+#include "messages/Corps.pb.h"
+#include "records/Shops.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

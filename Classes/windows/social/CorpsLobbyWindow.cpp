@@ -1,8 +1,9 @@
 #include "windows/social/CorpsLobbyWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Text.h"
+#include "messages/Corps.pb.h"
+#include "messages/Session.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"

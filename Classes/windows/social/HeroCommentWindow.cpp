@@ -1,8 +1,8 @@
 #include "windows/social/HeroCommentWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Text.h"
+#include "messages/Heroes.pb.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/WidgetTip.h"

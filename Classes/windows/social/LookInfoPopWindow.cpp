@@ -1,6 +1,6 @@
 #include "windows/social/LookInfoPopWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Journey.pb.h"
 #include "state/ChatManager.h"
 #include "state/HeroData.h"
 #include "state/LocalPlayerDataManager.h"

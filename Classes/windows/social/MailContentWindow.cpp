@@ -2,6 +2,7 @@
 
 #include "engine/ListView.h"
 #include "engine/ScrollView.h"
+#include "messages/Mail.pb.h"
 #include "state/Goods.h"
 #include "state/MailDataManager.h"
 #include "systems/Requests.h"

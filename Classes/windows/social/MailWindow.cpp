@@ -1,6 +1,7 @@
 #include "windows/social/MailWindow.h"
 
 #include "base/TextFormat.h"
+#include "messages/Mail.pb.h"
 #include "state/Goods.h"
 #include "state/MailDataManager.h"
 #include "systems/Requests.h"

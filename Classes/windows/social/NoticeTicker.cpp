@@ -1,7 +1,7 @@
 #include "windows/social/NoticeTicker.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "records/Notices.pb.h"
 #include "state/AnnouncementManager.h"
 #include "systems/SettingKeys.h"
 #include "ui/CustomRichText.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "PBForward.h"
 #include "ui/IWindow.h"
 
 class AnnouncementManager;
+class PB_Notice;
 
 // A line of notices that runs over the screen, one behind the other, until none is left. Heartbeats bring
 // notices of two kinds; each kind has a ticker and a queue of its own.

@@ -1,6 +1,5 @@
 #include "windows/social/PvpMainWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"

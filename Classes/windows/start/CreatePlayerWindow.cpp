@@ -1,7 +1,7 @@
 #include "windows/start/CreatePlayerWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/HeroDataManager.h"

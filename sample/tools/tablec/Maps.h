@@ -3,8 +3,9 @@
 #include <map>
 #include <string>
 
-#include "PBForward.h"
 #include "sample/tools/Lines.h"
+
+class PB_Map_DataPacket;
 
 namespace tablec {
 

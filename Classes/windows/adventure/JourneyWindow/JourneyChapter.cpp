@@ -1,8 +1,8 @@
 #include "windows/adventure/JourneyWindow/JourneyChapter.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Log.h"
+#include "messages/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"

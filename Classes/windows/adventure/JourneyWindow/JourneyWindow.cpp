@@ -1,7 +1,8 @@
 #include "windows/adventure/JourneyWindow/JourneyWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Director.h"
+#include "messages/Journey.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"

@@ -1,6 +1,7 @@
 #include "windows/adventure/SpaceRuinsWindow/RuinsChest.h"
 
 #include "engine/Actions.h"
+#include "messages/SpaceRuins.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RewardShowDataManager.h"

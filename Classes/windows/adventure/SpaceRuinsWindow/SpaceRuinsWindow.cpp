@@ -1,5 +1,7 @@
 #include "windows/adventure/SpaceRuinsWindow/SpaceRuinsWindow.h"
 
+#include "messages/SpaceRuins.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"

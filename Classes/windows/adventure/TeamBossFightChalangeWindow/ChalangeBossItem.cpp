@@ -1,7 +1,8 @@
 #include "windows/adventure/TeamBossFightChalangeWindow/ChalangeBossItem.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/TeamBoss.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"

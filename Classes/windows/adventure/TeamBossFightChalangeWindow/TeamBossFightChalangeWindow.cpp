@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
 #include "state/TeamBossFightDataManager.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

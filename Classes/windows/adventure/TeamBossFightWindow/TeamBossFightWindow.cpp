@@ -1,7 +1,7 @@
 #include "windows/adventure/TeamBossFightWindow/TeamBossFightWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Text.h"
+#include "messages/TeamBoss.pb.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

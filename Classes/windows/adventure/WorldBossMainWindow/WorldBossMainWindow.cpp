@@ -1,8 +1,8 @@
 #include "windows/adventure/WorldBossMainWindow/WorldBossMainWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "base/TextFormat.h"
 #include "logic/frame/ObjectManager.h"
+#include "messages/WorldBoss.pb.h"
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/Texts.h"

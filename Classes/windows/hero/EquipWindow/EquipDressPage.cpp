@@ -1,6 +1,6 @@
 #include "windows/hero/EquipWindow/EquipDressPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "systems/LinkToSystem.h"

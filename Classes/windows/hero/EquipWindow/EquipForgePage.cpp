@@ -1,7 +1,8 @@
 #include "windows/hero/EquipWindow/EquipForgePage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/Equipment.pb.h"
+#include "records/Shops.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

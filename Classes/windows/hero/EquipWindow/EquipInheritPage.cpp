@@ -1,6 +1,6 @@
 #include "windows/hero/EquipWindow/EquipInheritPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

@@ -1,7 +1,7 @@
 #include "windows/hero/EquipWindow/EquipRefinePage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"

@@ -1,6 +1,5 @@
 #include "windows/hero/HeroSparWindow/HeroSparWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/events/CommonEvents.h"

@@ -1,6 +1,6 @@
 #include "windows/hero/HeroSparWindow/SparCompoundPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Spars.pb.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

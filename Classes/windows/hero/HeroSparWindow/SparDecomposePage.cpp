@@ -1,6 +1,6 @@
 #include "windows/hero/HeroSparWindow/SparDecomposePage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Spars.pb.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/Requests.h"
 #include "tables/HeroStepTables.h"

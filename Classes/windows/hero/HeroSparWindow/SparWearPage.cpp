@@ -1,6 +1,6 @@
 #include "windows/hero/HeroSparWindow/SparWearPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Spars.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "systems/Requests.h"

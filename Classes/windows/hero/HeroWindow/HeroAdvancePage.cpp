@@ -1,7 +1,8 @@
 #include "windows/hero/HeroWindow/HeroAdvancePage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/Heroes.pb.h"
+#include "records/Shops.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"

@@ -1,7 +1,7 @@
 #include "windows/hero/HeroWindow/HeroAwakePage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/Awakening.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

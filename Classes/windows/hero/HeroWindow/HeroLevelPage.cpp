@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Items.pb.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"

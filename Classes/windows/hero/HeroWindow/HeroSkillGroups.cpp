@@ -1,8 +1,8 @@
 #include "windows/hero/HeroWindow/HeroSkillGroups.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Button.h"
+#include "messages/Skills.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"

@@ -1,6 +1,7 @@
 #include "windows/hero/HeroWindow/HeroSkillPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Skills.pb.h"
+#include "records/Shops.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

@@ -1,9 +1,10 @@
 #include "windows/hero/HeroWindow/HeroStarPage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
 #include "engine/Button.h"
+#include "messages/Heroes.pb.h"
 #include "protobuf/Bounds.h"
+#include "records/Shops.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "systems/LinkToSystem.h"

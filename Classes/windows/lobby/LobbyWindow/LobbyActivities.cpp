@@ -1,7 +1,7 @@
 #include "windows/lobby/LobbyWindow/LobbyActivities.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Actions.h"
+#include "messages/NewServer.pb.h"
 #include "state/ActivityOpenTimeDataManager.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/FresherRewardDataManager.h"

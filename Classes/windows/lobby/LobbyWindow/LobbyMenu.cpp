@@ -1,8 +1,9 @@
 #include "windows/lobby/LobbyWindow/LobbyMenu.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
 #include "engine/Log.h"
+#include "records/Shops.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"

@@ -1,10 +1,10 @@
 #include "windows/lobby/LobbyWindow/LobbyScene.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/SpriteFrames.h"
+#include "messages/Session.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"

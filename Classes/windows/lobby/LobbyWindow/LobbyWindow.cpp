@@ -1,9 +1,9 @@
 #include "windows/lobby/LobbyWindow/LobbyWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
+#include "messages/Session.pb.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RedDots.h"

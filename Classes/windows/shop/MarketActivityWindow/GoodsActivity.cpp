@@ -1,4 +1,4 @@
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "ui/IconRows.h"

@@ -1,4 +1,4 @@
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 #include "systems/Requests.h"
 #include "ui/FitText.h"
 #include "ui/IconRows.h"

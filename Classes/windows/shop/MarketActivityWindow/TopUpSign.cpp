@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/ShopEvents.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/MarketActivities.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
 #include "ui/WidgetTip.h"

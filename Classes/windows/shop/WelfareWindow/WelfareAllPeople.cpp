@@ -1,7 +1,7 @@
 // Gifts for everybody, which depend on how many players have bought a growth fund. There are better ones for
 // VIPs.
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Gifts.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/WelfareDataManager.h"
 #include "tables/WelfareTables.h"

@@ -1,6 +1,6 @@
 // The growth fund: bought once, it pays back with the player's levels.
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Gifts.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/WelfareDataManager.h"
 #include "systems/Requests.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Log.h"
+#include "messages/Gifts.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

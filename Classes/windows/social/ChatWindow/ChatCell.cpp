@@ -1,6 +1,6 @@
 #include "windows/social/ChatWindow/ChatCell.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "records/Chat.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"

@@ -1,8 +1,10 @@
 #include "windows/social/ChatWindow/ChatWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "base/StringHelpers.h"
 #include "engine/Actions.h"
+#include "messages/Chat.pb.h"
+#include "messages/CloneBattle.pb.h"
+#include "messages/Journey.pb.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"

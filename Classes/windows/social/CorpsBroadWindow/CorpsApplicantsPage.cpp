@@ -1,6 +1,6 @@
 #include "windows/social/CorpsBroadWindow/CorpsApplicantsPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -1,7 +1,7 @@
 #include "windows/social/CorpsBroadWindow/CorpsBroadWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"

@@ -1,6 +1,6 @@
 #include "windows/social/CorpsBroadWindow/CorpsMembersPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

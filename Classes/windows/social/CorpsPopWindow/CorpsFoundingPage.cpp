@@ -1,7 +1,8 @@
 #include "windows/social/CorpsPopWindow/CorpsFoundingPage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/TextInput.h"
+#include "messages/Corps.pb.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
 #include "ui/CorpsIcons.h"

@@ -1,6 +1,7 @@
 #include "windows/social/CorpsPopWindow/CorpsGiftsPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
+#include "records/TowerDefence.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"

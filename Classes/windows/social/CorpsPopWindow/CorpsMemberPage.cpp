@@ -1,6 +1,6 @@
 #include "windows/social/CorpsPopWindow/CorpsMemberPage.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/Corps.pb.h"
 #include "state/ChatManager.h"
 #include "state/CorpsDataManager.h"
 #include "state/Texts.h"

@@ -1,7 +1,7 @@
 #include "windows/social/CorpsPopWindow/CorpsRulesPage.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/TextInput.h"
+#include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

@@ -1,7 +1,7 @@
 #include "windows/social/CorpsWarWindows/CorpsWarPopWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/Button.h"
+#include "records/Common.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"

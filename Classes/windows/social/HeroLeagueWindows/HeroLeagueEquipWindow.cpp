@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/HeroLeagueEquipWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "systems/LoggerSystem.h"

@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/HeroLeagueMenuWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/HeroLeagueDataManager.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/Goods.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/Texts.h"

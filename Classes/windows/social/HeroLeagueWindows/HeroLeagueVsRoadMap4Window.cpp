@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/HeroLeagueVsRoadMap4Window.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"

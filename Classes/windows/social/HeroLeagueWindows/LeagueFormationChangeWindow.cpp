@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/LeagueFormationChangeWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "systems/Requests.h"

@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/LeagueLabels.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/HeroLeagueRecords.h"
 #include "systems/Requests.h"
 #include "ui/FitText.h"

@@ -1,6 +1,6 @@
 #include "windows/social/HeroLeagueWindows/LeagueMyScheduleWindow.h"
 
-#include "PBGameMessage_1.pb.h"
+#include "messages/HeroLeague.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "PBForward.h"
+class PB_ArmyGroupRankView;
+class PB_RankView;
 
 // The leaderboards by the numbers that events and widgets name them with: what the server is asked, and what
 // it has answered. RankingDataManager keeps the answers.

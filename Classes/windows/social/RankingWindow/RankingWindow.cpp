@@ -1,8 +1,8 @@
 #include "windows/social/RankingWindow/RankingWindow.h"
 
-#include "PBGameMessage_1.pb.h"
 #include "engine/ListView.h"
 #include "engine/Log.h"
+#include "records/Rankings.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/RankingDataManager.h"
 #include "systems/TimeSystem.h"

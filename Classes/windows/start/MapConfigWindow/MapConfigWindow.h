@@ -3,10 +3,11 @@
 #include <map>
 #include <memory>
 
-#include "PBForward.h"
 #include "logic/frame/SceneMap.h"
 #include "ui/IWindow.h"
 #include "windows/start/MapConfigWindow/MapItemObjectManager.h"
+
+class PB_Map_DataPacket;
 
 // The map editor: places monsters and effects on the map of a battle, and saves what battles then read. For
 // those who make the game: the login window opens it where the package allows ("ShowMapEditor").
