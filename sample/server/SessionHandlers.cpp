@@ -19,6 +19,7 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
+#include "sample/server/Names.h"
 #include "sample/server/Tables.h"
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
@@ -98,15 +99,12 @@ static void onRandomName(Player& player, const CS21007&, SC21008& reply) {
     reply.set_randomname(kNames[size_t(player.thrownNames++) % std::size(kNames)]);
 }
 
-static bool isBlank(const std::string& name) {
-    return name.find_first_not_of(" \t\r\n") == std::string::npos;
+static bool acceptName(Player& player, const std::string& name) {
+    return !isBlank(name) || player.refuse("Nobody can read that name.");
 }
 
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
-    if (isBlank(request.newname())) {
-        player.refuse("Everybody needs a name.");
-        return;
-    }
+    if (!acceptName(player, request.newname())) return;
     PB_Player& record = player.record;
     record = reply.player();
     record.set_playerid(1000 + player.accountId);
@@ -295,10 +293,7 @@ static void onRenamePrice(Player&, const CS21033&, SC21034& reply) {
 }
 
 static void onRename(Player& player, const CS21035& request, SC21036& reply) {
-    if (isBlank(request.newname())) {
-        player.refuse("Everybody needs a name.");
-        return;
-    }
+    if (!acceptName(player, request.newname())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 200, reply.mutable_changedproperties())) return;
     player.record.set_name(request.newname());
     reply.set_newname(request.newname());
