@@ -221,12 +221,13 @@ void LoginProcedure::Logout() {
     endSession(SessionState::None);
     m_isAutoLoginUnderWay = false;
     localPlayer().Logout();
-    // A question about the list of servers has gone with the others.
-    if (!isInGame && !ServerList::get().getCurrentSelectServerInfo()) requestServerList();
     LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
 }
 
 void LoginProcedure::endSession(SessionState next) {
+    // What he is told on his way into the game isn't about this session.
+    if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer))
+        UISystem::m_pMySelf->closeQuestions();
     StopResending();
     NetSystem::m_pMySelf->EndSession();
     forgetHeldBack();

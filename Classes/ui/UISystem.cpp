@@ -76,9 +76,12 @@ void UISystem::Destroy() {
     LoggerSystem::LogInfo("Destroy UISystem Success\n");
 }
 
-void UISystem::closeBoxes() {
+void UISystem::closeQuestions() {
     forgetQuestion();
     MessageLayer::hideAll();
+}
+
+void UISystem::closeBoxes() {
     engine::Node* scene = engine::Director::get().getScene();
     for (engine::Node* layer : {scene, m_layer.get()}) {
         const std::vector<engine::Ref<engine::Node>> children = layer->getChildren();

@@ -26,6 +26,7 @@ public:
 
     engine::Node* GetUILayer() const { return m_layer; }
     // The player has left: questions, rewards and whatever else lies over the windows go without an answer.
+    void closeQuestions();
     void closeBoxes();
     void stopUIEvent() { m_stopped = true; }  // no event reaches a window any more
 

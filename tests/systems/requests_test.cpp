@@ -7,6 +7,8 @@
 #include "messages/Achievements.pb.h"
 #include "messages/Awakening.pb.h"
 #include "messages/Chat.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/Errors.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Session.pb.h"
 #include "messages/WorldBoss.pb.h"
