@@ -602,7 +602,7 @@ TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
 
     // He can do what the original can: a lead has all his skills from the beginning.
     localPlayer().SetMainHeroID(1010);
-    heroes().GetDataByUId(1010)->SetSkillGroup(SkillGroup::First, {101002, 101003, -1, -1});
+    heroes().GetDataByUId(1010)->SetSkillGroup(SkillGroup::ArenaAttack, {101002, 101003, -1, -1});
     copy = call(1);
     ASSERT_GE(copy->m_Prop.m_vecSkill.size(), 4u);
     EXPECT_FALSE(isLeadId(copy->GetObjectId()));

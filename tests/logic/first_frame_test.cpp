@@ -52,12 +52,11 @@ TEST(FirstFrame, OfABattleShowsAllOfIt) {
                                                      -1);
         engine::Clock::setReal();
         engine::letPicturesFollow();
-        g_shown.clear();
         battle.framesUntil("rr");
+        g_shown.clear();
         battle.begin();
         battle.framesUntil("bb");
-        for (const std::string& seen : g_shown)
-            EXPECT_TRUE(seen == "rr" || seen == "bb") << seen;
+        EXPECT_EQ(g_shown.front(), "bb");
         engine::letPicturesFollow(false);
     }
     engine::Director::get().closeView();

@@ -158,6 +158,7 @@ void PlayerSkillBt::showCharge() {
 
 bool HeroSkillBt::init(float delay, float interval) {
     LongPressButton::init(delay, interval);
+    setName("HeroSkillButton");
     const char* frame = "ql_resource/image/battlewiget/dikuang_zhandou_02.png";
     loadTextures(frame, frame, frame);
     m_pTopIcon = addToMiddle(*this, engine::ImageView::create());

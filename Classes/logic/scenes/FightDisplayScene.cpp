@@ -169,7 +169,7 @@ void FightDisplayScene::callBoss() {
     }
     controls.setActivity(false);
     controls.setVisible(false);
-    CreateEffectBodyEx(kAttackGlow, controls.GetNormalAttackBtn(), 2);
+    m_pAttackHint = CreateEffectNode(kAttackGlow, 2, controls.GetNormalAttackBtn());
     after(2.3f, [] {
         SoundSystem::m_pMySelf->RecoverBackgroundMusic();
         music::play("ql_resource/media/begin_battle2.mp3");
@@ -248,6 +248,10 @@ void FightDisplayScene::lighten() {
     showUI();
     m_pControlLayer->setVisible(true);
     m_pControlLayer->setActivity(true);
+    after(3, [this] {  // by then he has seen where to strike
+        if (m_pAttackHint) m_pAttackHint->removeFromParent();
+        m_pAttackHint = nullptr;
+    });
 }
 
 // --- The end ---

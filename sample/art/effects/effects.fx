@@ -379,8 +379,8 @@ effect victory.effect
     light 0:0 0.4:170 1.8:170 2.6:0
     turn 0:0 2.6:60/line
   sprite glow.png color=#ffd257 add
-    size 0:0 0.3:5/out 2.6:3.4
-    light 0:220 1.4:120 2.6:0
+    size 0:0 0.3:3.4/out 2.6:2.6
+    light 0:180 1.4:90 2.6:0
   particles ql_resource/effect/confetti.plist at=0,160
 # Over the page that tells what a battle has brought: the banner, and above it the stars that were earned.
 effect won.effect
