@@ -100,6 +100,7 @@ void Director::step(float dt, bool draw) {
         m_touches->deliverGathered();
         TextureCache::get().deliver();
         Audio::get().deliver();
+        Audio::get().setSilent(m_view && !m_view->isVisible());
         if (!m_paused) {
             m_scheduler.update(dt);
             Application* app = Application::get_instance();

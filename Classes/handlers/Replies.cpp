@@ -15,10 +15,7 @@ void gainRewards(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, c
 }
 
 void playSound(int soundId) {
-    const auto* sounds = TDataManager<SoundData>::m_pMySelf;
-    const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
-    if (sound && SoundSystem::m_pMySelf)
-        SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
+    if (SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, soundFile(soundId));
 }
 
 void arriveByLink() {

@@ -92,7 +92,7 @@ void UpdateSystem::CheckVersion() {
 void UpdateSystem::tryNextAddress() {
     std::string address = m_addresses.next();
     if (address.empty()) {
-        engine::log("UpdateSystem: no address answers with a list of versions");
+        engine::log("UpdateSystem: no address has given a list of versions that can be used");
         if (m_onFailed) m_onFailed();
         return;
     }

@@ -144,10 +144,7 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
-        // A name that code asks for and a layout lacks.
-        if (line.find("\" is missing in ") != std::string::npos ||
-            line.find("\" is of another kind than ") != std::string::npos)
-            m_missing = line;
+        lookForGap(line);
     });
 }
 
@@ -156,6 +153,12 @@ PlayScript::~PlayScript() {
         EventSystem::m_pMySelf->UnRegisterEventHandler(event, noteEvent);
     setRequestSink(nullptr);
     setLogSink(nullptr);
+}
+
+void PlayScript::lookForGap(const std::string& logLine) {
+    for (const char* complaint : {"\" is missing in ", "\" is of another kind than ",
+                                  " has no row in the table", ": cannot be played, "})
+        if (logLine.find(complaint) != std::string::npos) m_missing = logLine;
 }
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {

@@ -52,6 +52,10 @@ public:
     static bool wantsWholeGame(const std::string& file);
     void playWholeGame(WholeGame& game);
 
+    // Notes when a line of the log, also one from before the script, names what code asks for and the package
+    // lacks: a widget in a layout, a sound. The script fails at its end then.
+    void lookForGap(const std::string& logLine);
+
     // Stops at the first line that fails and leaves a picture. failure() says which line it was, and what was
     // there instead.
     bool run(const std::string& file);

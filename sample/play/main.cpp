@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "sample/play/FrameGuard.h"
 #include "sample/play/OwnServer.h"
 #include "sample/play/ServedGame.h"
@@ -77,6 +78,8 @@ int main(int count, char** arguments) {
     Files::get().alsoReadFrom(folderOf(script));
 
     watchFrames({package, Files::get().writablePath(), "/usr/share/fonts/"});
+    std::vector<std::string> earlyLog;
+    engine::setLogSink([&](const std::string& line) { earlyLog.push_back(line); });
     engine::Driver player;
     player.setDrawing(false);
     std::unique_ptr<Session> session;
@@ -91,6 +94,8 @@ int main(int count, char** arguments) {
     std::string scripts = folderOf(script);
     OwnServer server(SERVER_FOLDER "/");
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
+    for (const std::string& line : earlyLog)
+        play.lookForGap(line);
     if (game) play.playWholeGame(*game);
     bool good = play.run(script);
     std::string waits = takeFrameWaits();

@@ -10,7 +10,7 @@ struct HeroRow {
     int templateId, level, star, promotion;
     std::vector<int> skills, equipment;
 };
-// The lead, Bosley, Pim, Nan Ladle, Silt and Fathom. Their ids count from 1.
+// The lead, Bosley, Pim, Nan Ladle, Silt and Fathom. Their ids count from 1000001: 21010.txt names them so.
 const HeroRow kHeroes[] = {
     {1, 16, 3, 3, {110001, 110002, 110003, 110004}, {101, 102, 103}},
     {1010, 14, 2, 2, {101001, 101002, 101003}, {104, 105}},
@@ -45,7 +45,7 @@ const std::pair<int, int> kItems[] = {
     {1060, 52}, {2501, 2}, {3111, 25}, {3301, 25}, {3401, 12}, {911, 2},  {921, 1},
 };
 
-void addHero(PB_Player& player, int id, const HeroRow& row) {
+void addHero(PB_Player& player, long long id, const HeroRow& row) {
     PB_Hero& hero = *player.add_herobag();
     hero = grownHero(row.templateId, row.level, row.star, row.promotion);
     hero.set_heroid(id);
@@ -76,13 +76,12 @@ void addSkillGroups(PB_Hero& lead) {
 
 void addBelongings(Player& owner) {
     PB_Player& player = owner.record;
-    int id = 0;
     for (HeroRow row : kHeroes) {
-        if (++id == 1 && player.roletype() == type2) {
+        if (player.herobag().empty() && player.roletype() == type2) {
             row.templateId = 11;
             row.skills = {120001, 120002, 120003, 120004};
         }
-        addHero(player, id, row);
+        addHero(player, ++owner.lastHeroId, row);
     }
     PB_Hero& lead = *player.mutable_herobag(0);
     addSkillGroups(lead);
@@ -90,7 +89,7 @@ void addBelongings(Player& owner) {
     worn->set_herosparposition(1);
     worn->set_sparid(201);
 
-    id = 100;
+    int id = 100;
     for (const PieceRow& row : kEquipment) {
         PB_Equipment* piece = player.add_equipmentbag();
         piece->set_equipid(++id);

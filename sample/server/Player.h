@@ -47,7 +47,8 @@ struct Player {
     long long loginTime = 0;         // seconds
     long long energySince = 0;       // when the next point of energy began to grow; seconds
     long long battlePointSince = 0;  // likewise
-    long long lastId = 1000;         // of heroes, equipment and spars
+    long long lastId = 1000;         // of equipment, spars and letters
+    long long lastHeroId = 1000000;  // far from the numbers of those whom he meets in battles
     std::map<std::string, std::pair<unsigned, std::string>> answered;  // reply opcode and bytes by sequence
 
     // The world boss, whom he fights among others. Times in seconds; 0 for what hasn't happened.

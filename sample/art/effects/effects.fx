@@ -144,6 +144,17 @@ effect {flash=#ffe39a,burst=#ff9a3c}.effect
     size 0:0.2 0.5:0.7/out 0.7:0.7
     turn 0:0 0.7:30
     light 0:200 0.7:0
+effect flash-small.effect
+  sprite glow.png color=#ffe39a add
+    size 0:0.15 0.12:1.1/out 0.7:1.3
+    light 0:255 0.2:220 0.7:0
+  sprite ring.png color=#ffe39a add
+    size 0:0.1 0.55:0.75/out 0.7:0.75
+    light 0:255 0.3:200 0.6:0 0.7:0
+  sprite rays.png color=#ffe39a add
+    size 0:0.1 0.5:0.35/out 0.7:0.35
+    turn 0:0 0.7:30
+    light 0:200 0.7:0
 effect spark.effect
   sprite twinkle.png color=#ffe39a add
     size 0:0.4 0.12:2/out 0.4:0
@@ -398,6 +409,11 @@ effect chest-shake.effect loop
   sprite glow.png size=1.8 color=#ffd257 add
     light 0:120 0.5:220 1:120
   sprite chest.png
+    turn 0:0 0.08:-5 0.16:5 0.24:-4 0.32:3 0.4:0 1:0
+effect chest-shake-small.effect loop
+  sprite glow.png size=1.26 color=#ffd257 add
+    light 0:120 0.5:220 1:120
+  sprite chest.png size=0.7
     turn 0:0 0.08:-5 0.16:5 0.24:-4 0.32:3 0.4:0 1:0
 effect chest-taken.effect
   sprite chest-open.png
