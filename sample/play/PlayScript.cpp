@@ -233,6 +233,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
         {"refuse", &PlayScript::refuse},   {"command", &PlayScript::command},
         {"late", &PlayScript::late},       {"clock", &PlayScript::clock},
+        {"begin", &PlayScript::enter},     {"until", &PlayScript::until},
     };
     return commands;
 }
@@ -263,9 +264,12 @@ bool PlayScript::run(const std::string& file) {
 
 bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
     std::optional<std::string> text = Files::get().read(file);
-    if (!text) return fail("there is no script " + file);
+    return text ? parse(*text, file, lines) : fail("there is no script " + file);
+}
+
+bool PlayScript::parse(const std::string& text, const std::string& file, std::vector<Line>& lines) {
     try {
-        for (const lines::Line& line : lines::read(*text, file)) {
+        for (const lines::Line& line : lines::read(text, file)) {
             Line& command = lines.emplace_back(Line{file, line.number, {}, line.below, {}});
             for (const lines::Word& word : lines::words(line)) {
                 command.words.push_back(word.whole());
@@ -296,7 +300,7 @@ bool PlayScript::play(const std::vector<Line>& lines) {
 }
 
 bool PlayScript::fail(const std::string& reason) {
-    if (!m_failure.empty()) return false;
+    if (!m_failure.empty() || m_isTrying) return false;
     if (m_line) {
         m_failure = m_line->file + ":" + std::to_string(m_line->number) + ":";
         for (const std::string& word : m_line->words)
@@ -464,6 +468,29 @@ bool PlayScript::clock(const Line& line) {
     return true;
 }
 
+// A player who does what he can at the moment, and then the next thing.
+bool PlayScript::until(const Line& line) {
+    constexpr int kMostRounds = 300;
+    size_t at = 1;
+    const Target target = readTarget(line, at);
+    std::vector<Line> below;
+    if (!parse(line.body, line.file, below)) return false;
+    for (const Line& each : below)
+        if (!commands().count(each.words[0])) return fail("there is no command " + each.words[0]);
+    const float patience = std::exchange(m_patience, 0.0f);
+    m_isTrying = true;
+    for (int round = 0; round < kMostRounds && !find(target); ++round) {
+        for (const Line& each : below) {
+            if (find(target)) break;
+            (this->*commands().at(each.words[0]))(each);
+            m_player.frames();
+        }
+    }
+    m_isTrying = false;
+    m_patience = patience;
+    return find(target) || fail("it has not come. " + describeScreen());
+}
+
 // What the game does
 
 bool PlayScript::start(const Line& line) {
@@ -485,7 +512,9 @@ bool PlayScript::start(const Line& line) {
 
 bool PlayScript::enter(const Line& line) {
     if (!m_server) return fail("there is no server");
-    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira");
+    constexpr int kGrown = 1, kBeginners = 2;
+    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira",
+                                              line.words[0] == "begin" ? kBeginners : kGrown);
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats

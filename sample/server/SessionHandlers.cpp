@@ -22,18 +22,23 @@
 #include "sample/server/Names.h"
 #include "sample/server/Tables.h"
 
+static void tellRole(const Player& player, SC11002& reply) {
+    if (!player.record.has_playerid()) return;
+    PB_AccountLoginHistory& history = *reply.add_loginhistories();
+    history.set_serverid(player.server);
+    history.set_rolename(player.record.name());
+    history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
+    history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
+    history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
+}
+
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     reply.set_accountid(player.accountId);
     reply.set_sessionid(player.sessionId);
     reply.set_platformaccountid(request.platformaccountid());
-    if (player.record.has_playerid()) {
-        PB_AccountLoginHistory& history = *reply.add_loginhistories();
-        history.set_serverid(1);
-        history.set_rolename(player.record.name());
-        history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
-        history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
-        history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
-    }
+    tellRole(player, reply);
+    for (const Player* role : player.elsewhere)
+        tellRole(*role, reply);
 }
 
 // What marks on the lobby's buttons need: the market's activities, the hero suites and free draws.
@@ -161,10 +166,28 @@ static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
     next->set_value((since + interval - now) * 1000);
 }
 
+// What goes on for everybody begins later for a beginner: he has a town to look at.
+static void leaveInPeace(const Player& player, SC21004& reply) {
+    constexpr int kSettled = 8;
+    if (player.server != Player::kBeginners || player.amountOf(PB_RoleProperty::level) >= kSettled) return;
+    reply.clear_hasworldboss();
+    reply.clear_hasluckcat();
+    reply.clear_isdrawscoreactopen();
+    reply.clear_isleagueopenandnormal();
+    reply.clear_luckcatrechargereturniconstatus();
+    reply.clear_nextmonsterstarttime();
+    reply.clear_nextmonsterendtime();
+    reply.clear_leaguesignuptimestampslot();
+    reply.clear_leaguematchtimestampslot();
+    reply.clear_shopstatusdata();
+    reply.clear_opespeacts();
+}
+
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
     constexpr int kBattlePoints = 6, kBattlePointTakes = 600;
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
+    leaveInPeace(player, reply);
     grow(player, PB_RoleProperty::energy, PB_RoleProperty::energy_remain_refresh_time,
          player.amountOf(PB_RoleProperty::max_energy),
          player.record.logicparam().energyrefreshinterval() / 1000, player.energySince, reply);
