@@ -27,8 +27,7 @@ void tellBonusOf(int templateId) {
         if (!hero || hero->GetTemplateId() != templateId) continue;
         const auto bonus = teamBoss().m_mapHeroPlus.find(heroId);
         if (bonus != teamBoss().m_mapHeroPlus.end())
-            WidgetTip::ShowTip(
-                langText(kHeroBonus, hero->getHeroModel()->m_strName, bonus->second.m_nFixPlus), kCyan);
+            WidgetTip::ShowTip(langText(kHeroBonus, hero->GetName(), bonus->second.m_nFixPlus), kCyan);
         return;
     }
 }

@@ -186,8 +186,8 @@ void UpStarUpAdvShowWindow::showAdvance(const HeroData& hero) {
     const HeroItemData* model = hero.getHeroModel();
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     if (!model) return;
-    setText("upadv/adv/pre", model->m_strName + " +" + std::to_string(advance));
-    setText("upadv/adv/current", model->m_strName + " +" + std::to_string(advance + 1));
+    setText("upadv/adv/pre", hero.GetName() + " +" + std::to_string(advance));
+    setText("upadv/adv/current", hero.GetName() + " +" + std::to_string(advance + 1));
     for (const char* name : {"upadv/adv/pre", "upadv/adv/current"})
         setTextColor(name, qualityColor(model->m_nQuality));
     const HeroAdvLevelUpData *now = advanceRow(hero, advance), *next = advanceRow(hero, advance + 1);
@@ -224,8 +224,7 @@ void UpStarUpAdvShowWindow::showAwakening(const HeroData& hero) {
     const HeroItemData* model = hero.getHeroModel();
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     const int awakeLevel = hero.GetIntProperty(HeroProperty::AwakeLevel);
-    const std::string name =
-        (model ? model->m_strName : "") + (advance ? " +" + std::to_string(advance) : "");
+    const std::string name = hero.GetName() + (advance ? " +" + std::to_string(advance) : "");
     setText("upadv/adv/pre", name);
     setText("upadv/adv/current", name);
     colorByAwakening("upadv/adv/pre", awakeLevel);

@@ -72,7 +72,7 @@ void HeroSheet::show() {
     if (!model) return;
 
     const int advance = hero->GetIntProperty(HeroProperty::AdvLevel);
-    setText("herobag/prop/name", model->m_strName + (advance ? " +" + std::to_string(advance) : ""));
+    setText("herobag/prop/name", hero->GetName() + (advance ? " +" + std::to_string(advance) : ""));
     setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
 
     // Who helps elsewhere only fights without what awakening gives to the main line-up.
