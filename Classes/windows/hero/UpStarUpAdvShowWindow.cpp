@@ -221,7 +221,6 @@ void UpStarUpAdvShowWindow::colorByAwakening(const char* name, int awakeLevel) c
 }
 
 void UpStarUpAdvShowWindow::showAwakening(const HeroData& hero) {
-    const HeroItemData* model = hero.getHeroModel();
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     const int awakeLevel = hero.GetIntProperty(HeroProperty::AwakeLevel);
     const std::string name = hero.GetName() + (advance ? " +" + std::to_string(advance) : "");
