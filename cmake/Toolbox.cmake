@@ -6,7 +6,7 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
         cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
         set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
             CCACHE_PCH_EXTSUM=1
-            CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+            CCACHE_SLOPPINESS=pch_defines,time_macros
             ${CMAKE_CURRENT_LIST_DIR}/cached.sh)
     endif()
 endif()
@@ -16,7 +16,9 @@ if(MOLD)
 endif()
 
 if(SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -g1 -O1)
+    # Characters have no sign, as on phones.
+    add_compile_options(-fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all
+                        -fno-omit-frame-pointer -funsigned-char -g1 -O1)
     add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -36,6 +36,10 @@ public:
 class Procedures : public Game {
 protected:
     void startInLobby() {
+        useSamplePackage();
+        startWithoutWindows();
+    }
+    void startWithoutWindows() {
         startIn(Procedure::Lobby);
         for (int type = 0; type < 8; ++type)
             SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type), Scene::create);
@@ -44,6 +48,11 @@ protected:
         listen();
     }
     void go(Procedure procedure) {
+        tryToGo(procedure);
+        EXPECT_EQ(GetRunningProcedure(), procedure);
+        EXPECT_EQ(GetActiveProcedure(), procedure);  // nothing has sent him elsewhere
+    }
+    void tryToGo(Procedure procedure) {
         events().clear();
         steps.clear();
         SetActiveProcedure(procedure);
@@ -113,7 +122,6 @@ TEST_F(Procedures, EachBeginsAndEnds) {
         if (name == before) continue;
         package.log.clear();
         go(procedure);
-        EXPECT_EQ(GetRunningProcedure(), procedure) << name;
         size_t left = package.log.find(" : " + before + "Procedure: Leave");
         EXPECT_NE(left, std::string::npos) << before;
         EXPECT_NE(package.log.find(std::string(" : ") + name + "Procedure: Enter", left), std::string::npos)
@@ -148,10 +156,10 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
 }
 
 TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
-    startInLobby();
+    startWithoutWindows();
     SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType_Fight,
                                           [](IScene::eSceneSubType) -> IScene* { return nullptr; });
-    go(Procedure::Explore);
+    tryToGo(Procedure::Explore);
     frames();
     EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
     EXPECT_THAT(events(), IsSupersetOf({"58", "77"}));  // no loading screen stays
@@ -161,7 +169,7 @@ TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
 
 // As long as a mode isn't built, and where a package has switched its window off.
 TEST_F(Procedures, NoDoorLeadsNowhere) {
-    startInLobby();
+    startWithoutWindows();
     for (int type = 0; type < 8; ++type)
         SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type),
                                               [](IScene::eSceneSubType) -> IScene* { return nullptr; });
@@ -173,7 +181,7 @@ TEST_F(Procedures, NoDoorLeadsNowhere) {
         {Procedure::FightDisplay, Procedure::Update},     {Procedure::CreatePlayer, Procedure::Login},
     };
     for (const auto& [door, back] : doors) {
-        go(door);
+        tryToGo(door);
         EXPECT_EQ(GetActiveProcedure(), back) << int(door);
         EXPECT_THAT(events(), Contains("58")) << int(door);  // no loading screen stays
         frames();
@@ -240,7 +248,7 @@ TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
 TEST_F(Procedures, LoadingEndsWhateverIsMissing) {
     package.table("skeleton", {"1\tfile\tfile\tnone.png"});
     package.table("effect", {"1101\t1\t1\tstand\t1\t0\tmark"});
-    startInLobby();
+    startWithoutWindows();
     for (bool isInGame : {true, false}) {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kConnectGameServer, isInGame);
         events().clear();
