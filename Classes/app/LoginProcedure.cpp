@@ -10,6 +10,7 @@
 #include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Music.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
 #include "systems/EngineSystem.h"
@@ -24,7 +25,6 @@
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
-#include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/StartEvents.h"
@@ -70,8 +70,8 @@ void LoginProcedure::Init() {
         steps::loadAhead({});  // the window holds its pictures now
         SkeletonCache::m_pMySelf->GetReady(CreatePlayerWindow::models());
         QuillonApp::get_instance()->addBackListen();
-        ProfChunk music("LoginProcedure::Play login.mp3");
-        SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/login.mp3");
+        ProfChunk measured("LoginProcedure::Play login.mp3");
+        music::play("ql_resource/media/login.mp3");
     }
     logEnter();
 }
@@ -90,8 +90,7 @@ void LoginProcedure::Destroy() {
         EventSystem::m_pMySelf->PushEvent(EventId::kCloseLogin);
         // Who has a role already does not see the leads.
         if (GetActiveProcedure() == Procedure::Lobby) SkeletonCache::m_pMySelf->RemoveRedundantData();
-        ProfChunk music("LoginProcedure::Stop login.mp3");
-        SoundSystem::m_pMySelf->StopBackgroundMusic();
+        steps::stopMusic("LoginProcedure::Stop login.mp3");
     }
     logLeave();
 }

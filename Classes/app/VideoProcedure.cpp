@@ -6,19 +6,19 @@
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Music.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
-#include "systems/SoundSystem.h"
 #include "systems/events/CommonEvents.h"
 
 static const int kDemoStage = 8000;
 static const int kDemoFight = 2;
 
 void VideoProcedure::Init() {
-    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::playOfPlace();  // silence
     Platform::get().logEventRecord(EventRecord::kVideoStarted);
     Platform::get().playVideo();
     logEnter();
@@ -41,7 +41,7 @@ void VideoProcedure::videoPlayEnd() {
 
 void VideoProcedure::Destroy() {
     engine::FrameAnimations::destroy();
-    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::leavePlace();
     Platform::get().logEventRecord(EventRecord::kVideoLeft);
     logLeave();
 }

@@ -65,7 +65,8 @@ static void onChallengeResult(const SC22312& reply) {
     awakening().m_Challenge.m_nInstanceType = reply.instancetype();
     awakening().m_Challenge.m_nJourneyId = reply.journeyid();
     journey().setBattleRewards({toGoods(reply.rewards()), {}, {}});
-    if (reply.issucceed() && awakening().m_nRemainChallengeTimes > 0) awakening().m_nRemainChallengeTimes--;
+    DailyCount& attempts = awakening().m_nRemainChallengeTimes;
+    if (reply.issucceed() && attempts.number() > 0) attempts.add(-1);
 
     const SceneKinds kinds = {IScene::eSceneSubType_Awaken};
     if (runningScene(kinds)) {

@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -13,10 +14,6 @@
 
 static bool isInBattle() {
     return runningScene({IScene::eSceneSubType_CloneBattle}) != nullptr;
-}
-
-static void remember(const VariableSystem::Setting& setting) {
-    VariableSystem::m_pMySelf->SetVariable(setting, true);
 }
 
 // After any refusal the panel tells how things stand. Who has left his team since it was polled only learns
@@ -36,7 +33,7 @@ static void showLobby(const google::protobuf::RepeatedField<int>& heroes) {
     clones().m_bInTeam = false;
     localPlayer().getHeartUpdateTag().battleClone = true;
     if (isInBattle()) {
-        remember(SettingKey::kCloneBattleLobbyLeft);
+        comeBackTo(Place::CloneBattle);
         return;
     }
     pushEvent(EventId::kCloseCloneBattleTeam);
@@ -55,7 +52,7 @@ static void onPanel(const SC24202& reply) {
             return;
         }
         if (isInBattle()) {
-            remember(SettingKey::kCloneBattleTeamLeft);
+            comeBackTo(Place::CloneTeam);
         } else {
             pushEvent(EventId::kCloseCloneBattleLobby);
             pushEvent(EventId::kShowCloneBattleTeam);
@@ -134,7 +131,7 @@ static void onInvite(const SC24224& reply) {
 
 static void onSweep(const SC24226& reply) {
     clones().m_nOpenBoxCost = reply.openboxcost();
-    remember(SettingKey::kCloneBattleSwept);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCloneBattleSwept, true);
     pushEvent(EventId::kShowCloneWin);
 }
 

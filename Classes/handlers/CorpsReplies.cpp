@@ -151,7 +151,9 @@ static void onLog(const SC22826& reply) {
 // Buildings
 
 static void onDonate(const SC22828& reply) {
+    const int hallLevel = corps().getCorpsBroad().m_nHallLevel;
     corps().UpdateCorpsDonateData(reply);
+    if (corps().getCorpsBroad().m_nHallLevel != hallLevel) askWhetherMember();  // it has room for more now
     for (const PB_RoleProperty& property : reply.changedroleprop()) {
         if (property.type() != PB_RoleProperty::army_group_coin) continue;
         showTip(439, gainedAmount(localPlayer().GetCorpsCoin(), property.value()));

@@ -2,10 +2,10 @@
 #include "handlers/Replies.h"
 #include "messages/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Music.h"
 #include "systems/AppServices.h"
 #include "systems/Procedures.h"
 #include "systems/Session.h"
-#include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -22,7 +22,7 @@ static void onBattleGranted(const SC21402& reply) {
 }
 
 static void onBattleEnd(const SC21404& reply) {
-    if (SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::playOfPlace();  // the battle's own ends with the verdict
     bool isAccepted = reply.validateresulttype() == SC21404::success;
     if (isAccepted) {
         journey().setJourneyEndResult(reply.journeyendresult());

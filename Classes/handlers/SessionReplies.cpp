@@ -5,6 +5,7 @@
 #include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
+#include "state/EnergyPurchases.h"
 #include "state/StateManagers.h"
 #include "systems/AppServices.h"
 #include "systems/LoggerSystem.h"
@@ -166,6 +167,7 @@ static void onCommand(const SC21006& reply) {
 static void onBuyEnergy(const SC21016& reply) {
     int64_t energy = localPlayer().GetPlayerEnergy();
     localPlayer().SetPlayerEnergyBuyTimes(reply.energybuytimes());
+    energyPurchases().set(reply.energybuytimes());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     Screen::get().ShowRewards({{GoodsType::Energy, 0, localPlayer().GetPlayerEnergy() - energy}});
     pushEvent(EventId::kEnergyBought);

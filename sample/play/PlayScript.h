@@ -20,7 +20,8 @@ public:
         std::string bytes;
     };
     virtual ~PlayServer() = default;
-    virtual Reply enter(const std::string& account) = 0;  // the one that brings the player's data
+    // The one that brings the player's data. Servers have the numbers of the stand-in's list.
+    virtual Reply enter(const std::string& account, int server) = 0;
     virtual Reply answer(const google::protobuf::Message& request) = 0;
 };
 
@@ -81,6 +82,7 @@ private:
     static const std::map<std::string, Command>& commands();
 
     bool read(const std::string& file, std::vector<Line>& lines);
+    bool parse(const std::string& text, const std::string& file, std::vector<Line>& lines);
     bool play(const std::vector<Line>& lines);
     bool fail(const std::string& reason);
 
@@ -100,7 +102,10 @@ private:
     bool type(const Line& line);
     bool key(const Line& line);
     bool wait(const Line& line);
+    bool clock(const Line& line);
+    bool until(const Line& line);
     bool see(const Line& line);
+    bool windows(const Line& line);
     bool gone(const Line& line);
     bool shows(const Line& line);
     bool counts(const Line& line);
@@ -146,6 +151,7 @@ private:
     engine::Ref<engine::Node> m_post;    // brings them
     const Line* m_line = nullptr;
     int m_depth = 0;
+    bool m_isTrying = false;  // what can't be done is left out
     std::set<int> m_heard;                // events that are noted
     std::vector<std::string> m_requests;  // that no line has asked about yet
     std::vector<std::string> m_log;

@@ -313,6 +313,7 @@ void CloneBattleTeamWindow::toggleJoining() {
     CS24221 request;
     request.set_isauto(wanted);
     send(request);
+    waitForReply([this] { find("clonebattleteam/info/noquick")->setBright(clones().m_bAuto); });
 }
 
 void CloneBattleTeamWindow::challenge() {

@@ -10,6 +10,7 @@
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
@@ -18,7 +19,6 @@
 #include "tables/MonsterTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 

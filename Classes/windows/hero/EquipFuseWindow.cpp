@@ -38,6 +38,12 @@ bool mayFuseForDiamonds() {
     return row && row->m_bFuse;
 }
 
+// The more has been done to a piece, the later it is taken.
+std::tuple<int, int, int> workOn(const EquipItem* equip) {
+    return equip ? std::tuple(equip->m_nRefineLevel, equip->m_nForgeLevel, equip->m_nLevel)
+                 : std::tuple(0, 0, 0);
+}
+
 }  // namespace
 
 EquipFuseWindow::EquipFuseWindow() : IWindow("EquipFuseWindow") {
@@ -141,6 +147,9 @@ void EquipFuseWindow::showCosts() const {
 
 void EquipFuseWindow::showBag() {
     m_bag = equipment().getFreeEquipItemByQulity(quality());
+    std::stable_sort(m_bag.begin(), m_bag.end(), [](int64_t left, int64_t right) {
+        return workOn(equipment().getEquipById(left)) < workOn(equipment().getEquipById(right));
+    });
     setText("Label_frame_title_value", int(m_bag.size()));
     setShown("Label_equip_empty", m_bag.empty());
     setShown("ScrollView_equip_bag", !m_bag.empty());

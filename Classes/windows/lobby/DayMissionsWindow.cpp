@@ -78,7 +78,11 @@ void showGoButton(const Form& row, const DayMissionData& mission, const PB_Daily
 
 DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
     handle({
-        {EventId::kOpenDayMissions, Opens, [] { send(CS23001()); }},
+        {EventId::kOpenDayMissions, Opens,
+         [this] {
+             send(CS23001());
+             waitForReply([] { PushEvent(EventId::kMissionTabsChanged, 1); });
+         }},
         {EventId::kMissionRewardClosed, WhileOpen,
          [] {
              CS21003 reminders;

@@ -6,10 +6,8 @@
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/Texts.h"
-#include "systems/Music.h"
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
-#include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -255,7 +253,6 @@ void WorldBossMainWindow::inspire() const {
 
 void WorldBossMainWindow::leave() {
     SceneManager::m_pMySelf->OnExit();
-    SoundSystem::m_pMySelf->PlayBackgroundMusic(kWorldMapMusic);
     if (!returnThroughLink({3, 0, 1, 2})) PushEvent(EventId::kShowAllFunctions);
     Destroy();
 }

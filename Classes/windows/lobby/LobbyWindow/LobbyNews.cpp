@@ -98,8 +98,8 @@ void LobbyNews::finish() {
     end();
 }
 
-void LobbyNews::tick() {
+void LobbyNews::tick(bool isInView) {
     if (m_next < 0) return;
     m_shown += TimeSystem::m_pMySelf->GetLastTickTime();
-    if (m_shown > kSeconds) showNext();
+    if (m_shown > kSeconds && isInView) showNext();
 }

@@ -103,7 +103,7 @@ void RankingWindow::sendMsg(int board, int page) {
     m_askedBoard = board;
     m_askedPage = page;
     RankingBoard::ask(board, page);
-    waitForReply();
+    waitForReply([this] { m_hasPages = m_table; });  // the board that stays goes on
 }
 
 void RankingWindow::showReply() {
