@@ -17,9 +17,31 @@ namespace engine {
 namespace {
 
 constexpr int kRate = 44100;
-constexpr int kChannels = 48;           // sounds at the same time, the voice included
-constexpr int kVoice = 0;               // its channel
-constexpr size_t kMostKept = 16 << 20;  // bytes of decoded sounds kept for the next time
+constexpr int kChannels = 48;              // sounds at the same time, the voice included
+constexpr int kVoice = 0;                  // its channel
+constexpr int kFrame = 2 * sizeof(float);  // bytes: what is mixed may be louder than the device
+constexpr size_t kMostKept = 32 << 20;     // bytes of decoded sounds kept for the next time
+constexpr int64_t kSameStart = 50000;      // microseconds
+constexpr int64_t kBetweenTries = 1000000;
+
+// What sounds together may be louder than the device can be. Then everything steps back at once and returns
+// softly, instead of being cut off.
+class Limiter {
+public:
+    void reset() { m_gain = 1; }
+    void pass(float* samples, size_t frames) {
+        constexpr float kLoudest = 0.9f, kReturn = 1 / (0.2f * kRate);
+        for (float* end = samples + frames * 2; samples < end; samples += 2) {
+            const float peak = std::max(std::abs(samples[0]), std::abs(samples[1]));
+            m_gain = std::min(m_gain + (1 - m_gain) * kReturn, kLoudest / std::max(peak, kLoudest));
+            samples[0] *= m_gain;
+            samples[1] *= m_gain;
+        }
+    }
+
+private:
+    float m_gain = 1;
+};
 
 struct Sound {
     Mix_Chunk* chunk = nullptr;
@@ -42,7 +64,7 @@ Decoded decode(const std::string& path) {
     if (stream) result.chunk = Mix_LoadWAV_RW(stream, 0);
     if (!result.chunk) result.error = file ? Mix_GetError() : "it cannot be read";
     if (stream) SDL_RWclose(stream);
-    if (!result.chunk || result.chunk->alen >= 4) return result;
+    if (!result.chunk || result.chunk->alen >= kFrame) return result;
     Mix_FreeChunk(std::exchange(result.chunk, nullptr));
     result.error = "it is empty";
     return result;
@@ -50,20 +72,20 @@ Decoded decode(const std::string& path) {
 
 // The same samples, played faster or slower.
 Mix_Chunk* resample(const Mix_Chunk* chunk, float pitch) {
-    size_t frames = chunk->alen / 4;  // two channels of 16 bits
+    size_t frames = chunk->alen / kFrame;
     size_t count = size_t(float(frames) / pitch);
-    auto* samples = static_cast<int16_t*>(SDL_malloc(std::max<size_t>(count, 1) * 4));
+    auto* samples = static_cast<float*>(SDL_malloc(std::max<size_t>(count, 1) * kFrame));
     if (!samples) return nullptr;
-    const auto* source = reinterpret_cast<const int16_t*>(chunk->abuf);
+    const auto* source = reinterpret_cast<const float*>(chunk->abuf);
     for (size_t i = 0; i < count; ++i) {
         double at = double(i) * pitch;
         size_t first = std::min(size_t(at), frames - 1), second = std::min(first + 1, frames - 1);
-        double share = at - double(first);
+        float share = float(at - double(first));
         for (size_t side = 0; side < 2; ++side)
             samples[i * 2 + side] =
-                int16_t(source[first * 2 + side] * (1 - share) + source[second * 2 + side] * share);
+                source[first * 2 + side] * (1 - share) + source[second * 2 + side] * share;
     }
-    Mix_Chunk* result = Mix_QuickLoad_RAW(reinterpret_cast<uint8_t*>(samples), uint32_t(count * 4));
+    Mix_Chunk* result = Mix_QuickLoad_RAW(reinterpret_cast<uint8_t*>(samples), uint32_t(count * kFrame));
     if (result)
         result->allocated = 1;  // the samples are freed with it
     else
@@ -75,7 +97,11 @@ Mix_Chunk* resample(const Mix_Chunk* chunk, float pitch) {
 
 struct Audio::Impl {
     bool open = false;
-    bool tried = false;
+    int64_t lastTry = 0;
+    bool hasComplained = false;
+    std::atomic<bool> isLost{false};    // the device has gone
+    std::atomic<bool> isSilent{false};  // nobody is there to listen
+    Limiter limiter;
     float musicVolume = 1;
     float effectsVolume = 1;
     Mix_Music* music = nullptr;
@@ -90,6 +116,11 @@ struct Audio::Impl {
     };
     Channel channels[kChannels];
     int lastId = 0;
+    struct Start {
+        int id = 0;
+        int64_t time = 0;
+    };
+    std::map<std::string, Start> starts;  // the last one of each file
 
     // Sounds that are played as soon as they are decoded.
     struct Wish {
@@ -153,20 +184,71 @@ struct Audio::Impl {
         }
     }
 
-    // The device is opened at the first sound. Without one everything goes on in silence.
+    // The device is opened at the first sound. Without one everything goes on in silence, and later sounds
+    // try again: then the music that should play begins as well.
     bool ready() {
-        if (tried) return open;
-        tried = true;
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
-            Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
-            log("No sound: %s", SDL_GetError());
+        if (isLost) close();
+        if (open) return true;
+        const int64_t now = Clock::microseconds();
+        if (std::abs(now - lastTry) < kBetweenTries) return false;
+        lastTry = now;
+        isLost = false;
+        const bool hasSystem = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        open = hasSystem && Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
+        if (!open) {
+            if (!std::exchange(hasComplained, true)) log("No sound: %s", SDL_GetError());
+            if (hasSystem) SDL_QuitSubSystem(SDL_INIT_AUDIO);
             return false;
         }
+        hasComplained = false;
         Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
         Mix_AllocateChannels(kChannels);
         Mix_ReserveChannels(1);
-        open = true;
+        limiter.reset();
+        Mix_SetPostMix(finishMix, this);
+        SDL_AddEventWatch(noteLoss, this);
+        if (!track.file.empty()) readMusic();
         return true;
+    }
+
+    // Ends all sounds. The music that should play is remembered.
+    void close() {
+        if (!open) return;
+        isStopping = true;
+        ahead.finish();
+        reader.finish();
+        isStopping = false;
+        wishes.clear();
+        deliver();
+        freeMusic();
+        Mix_HaltChannel(-1);
+        for (auto& entry : sounds)
+            Mix_FreeChunk(entry.second.chunk);
+        sounds.clear();
+        for (Channel& channel : channels)
+            dropOwn(channel);
+        SDL_DelEventWatch(noteLoss, this);
+        Mix_CloseAudio();
+        Mix_Quit();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        open = false;
+    }
+
+    // On the thread that plays.
+    static void finishMix(void* data, uint8_t* stream, int size) {
+        auto* impl = static_cast<Impl*>(data);
+        if (impl->isSilent)
+            std::fill(stream, stream + size, uint8_t(0));
+        else
+            impl->limiter.pass(reinterpret_cast<float*>(stream), size_t(size / kFrame));
+    }
+
+    // On any thread.
+    static int noteLoss(void* data, SDL_Event* event) {
+        const SDL_AudioDeviceEvent& device = event->adevice;
+        if (event->type == SDL_AUDIODEVICEREMOVED && !device.iscapture && device.which != 0)
+            static_cast<Impl*>(data)->isLost = true;
+        return 0;
     }
 
     // Names a file that cannot be played, once.
@@ -239,7 +321,27 @@ struct Audio::Impl {
         if (!music || Mix_PlayMusic(music, track.loop ? -1 : 0) != 0)
             return report(track.file, file ? Mix_GetError() : "it cannot be read");
         Mix_VolumeMusic(int(musicVolume * MIX_MAX_VOLUME));
-        if (track.isPaused) Mix_PauseMusic();
+        holdMusic();
+    }
+
+    void readMusic() {
+        track.isComing = true;
+        reader.add([this, path = Files::get().fullPath(track.file), number = track.number] {
+            std::shared_ptr<const std::string> content = Files::get().share(path);
+            std::lock_guard<std::mutex> guard(mutex);
+            musicRead = std::move(content);
+            musicNumber = number;
+        });
+        if (!mayWait()) return;
+        reader.finish();
+        deliver();
+    }
+
+    void holdMusic() {
+        if (track.isPaused || isSilent)
+            Mix_PauseMusic();
+        else
+            Mix_ResumeMusic();
     }
 
     // Frees the sounds that were not played for the longest time.
@@ -279,6 +381,10 @@ struct Audio::Impl {
 
     void stopMusic() {
         track = {track.number + 1};
+        freeMusic();
+    }
+
+    void freeMusic() {
         if (music) Mix_HaltMusic();
         if (music) Mix_FreeMusic(std::exchange(music, nullptr));
         if (musicStream) SDL_RWclose(std::exchange(musicStream, nullptr));
@@ -298,20 +404,11 @@ Audio::~Audio() {
 }
 
 void Audio::playMusic(const std::string& file, bool loop) {
-    if (!m_impl->ready()) return;
     m_impl->stopMusic();
-    std::string path = Files::get().fullPath(file);
-    if (path.empty()) return m_impl->report(file, "there is no such file");
-    m_impl->track = {m_impl->track.number, file, loop, true};
-    m_impl->reader.add([impl = m_impl, path, number = m_impl->track.number] {
-        std::shared_ptr<const std::string> content = Files::get().share(path);
-        std::lock_guard<std::mutex> guard(impl->mutex);
-        impl->musicRead = std::move(content);
-        impl->musicNumber = number;
-    });
-    if (!mayWait()) return;
-    m_impl->reader.finish();
-    m_impl->deliver();
+    if (Files::get().fullPath(file).empty()) return m_impl->report(file, "there is no such file");
+    const bool wasOpen = m_impl->open && !m_impl->isLost;
+    m_impl->track = {m_impl->track.number, file, loop};
+    if (m_impl->ready() && wasOpen) m_impl->readMusic();
 }
 
 void Audio::stopMusic() {
@@ -320,17 +417,17 @@ void Audio::stopMusic() {
 
 void Audio::pauseMusic() {
     m_impl->track.isPaused = true;
-    if (m_impl->open) Mix_PauseMusic();
+    if (m_impl->open) m_impl->holdMusic();
 }
 
 void Audio::resumeMusic() {
     m_impl->track.isPaused = false;
-    if (m_impl->open) Mix_ResumeMusic();
+    if (m_impl->open) m_impl->holdMusic();
 }
 
 bool Audio::isMusicPlaying() const {
-    if (m_impl->track.isComing) return !m_impl->track.isPaused;
-    return m_impl->music && Mix_PlayingMusic() && !Mix_PausedMusic();
+    if (!m_impl->open || m_impl->track.isPaused) return false;
+    return m_impl->track.isComing || (m_impl->music && Mix_PlayingMusic());
 }
 
 void Audio::setMusicVolume(float volume) {
@@ -343,7 +440,11 @@ float Audio::getMusicVolume() const {
 }
 
 int Audio::playEffect(const std::string& file, bool loop, float pitch, float pan, float gain) {
+    const int64_t now = Clock::microseconds();
+    const Impl::Start last = m_impl->starts[file];
+    if (!loop && std::abs(now - last.time) < kSameStart && isEffectPlaying(last.id)) return last.id;
     int id = m_impl->lastId = m_impl->lastId % 1000000 + 1;
+    if (!loop) m_impl->starts[file] = {id, now};
     if (m_impl->ready()) m_impl->play({id, file, "", loop, pitch, pan, gain});
     return id;
 }
@@ -433,27 +534,16 @@ void Audio::deliver() {
     if (m_impl->open) m_impl->deliver();
 }
 
+void Audio::setSilent(bool silent) {
+    if (m_impl->isSilent.exchange(silent) != silent && m_impl->open) m_impl->holdMusic();
+}
+
 // The next sound opens the device again.
 void Audio::shutDown() {
-    if (m_impl->open) {
-        m_impl->isStopping = true;
-        m_impl->ahead.finish();
-        m_impl->reader.finish();
-        m_impl->isStopping = false;
-        m_impl->wishes.clear();
-        m_impl->stopMusic();
-        m_impl->deliver();
-        Mix_HaltChannel(-1);
-        for (auto& entry : m_impl->sounds)
-            Mix_FreeChunk(entry.second.chunk);
-        m_impl->sounds.clear();
-        for (Impl::Channel& channel : m_impl->channels)
-            m_impl->dropOwn(channel);
-        Mix_CloseAudio();
-        Mix_Quit();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    m_impl->open = m_impl->tried = false;
+    m_impl->stopMusic();
+    m_impl->close();
+    m_impl->lastTry = 0;
+    m_impl->hasComplained = false;
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 namespace engine {
 
 // Music, effects and one voice. A missing or damaged file is one log line; everything goes on without sound.
+// A device that is missing, or goes, is looked for again with later sounds.
 class Audio {
 public:
     static Audio& get();
@@ -19,7 +20,9 @@ public:
     void setMusicVolume(float volume);
     float getMusicVolume() const;
 
-    // Answers an id for the other operations, also for a file that cannot be played; ids may come again.
+    // Answers an id for the other operations, also for a file that cannot be played; ids may come again. What
+    // hits many at once is heard once: a second start within 50 ms answers the first one's id, unless it
+    // loops.
     int playEffect(const std::string& file, bool loop = false, float pitch = 1, float pan = 0,
                    float gain = 1);
     void stopEffect(int id);
@@ -42,6 +45,8 @@ public:
 
     // Called by the director: plays what a worker has read meanwhile.
     void deliver();
+    // And this while nobody sees the game. Music goes on from where it was.
+    void setSilent(bool silent);
 
     void shutDown();
 

@@ -88,6 +88,7 @@ struct SpareFile {
 struct Library {
     std::map<std::pair<std::string, int>, Ref<Font>> fonts;
     std::set<std::string> unreadable;
+    std::set<std::string> missing;  // names that the log has told
     std::map<std::string, std::shared_ptr<const std::string>>
         files;  // by full path; fonts read them all the time
     std::atomic<const SpareFile*> spare{nullptr};
@@ -360,8 +361,14 @@ Font* Font::get(const std::string& name, float size) {
     }
     if (known.found.size() >= kMostNames) known.found.clear();
     Font*& font = known.found[{name, points}];
-    if (!font) font = open(files.fullPath(name), points);
-    if (!font) font = open(files.fullPath(known.foundDefault), points);
+    auto openNamed = [&](const std::string& wanted) {
+        const std::string path = files.fullPath(wanted);
+        if (path.empty() && !wanted.empty() && known.missing.insert(wanted).second)
+            log("%s: font not found", wanted.c_str());
+        return open(path, points);
+    };
+    if (!font) font = openNamed(name);
+    if (!font) font = openNamed(known.foundDefault);
     for (const char* path : kSystemFonts)
         if (!font) font = open(files.fullPath(path), points);
     if (font) return font;

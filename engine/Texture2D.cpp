@@ -441,6 +441,12 @@ Texture2D* TextureCache::Impl::take(const Finished& result) {
     return known != textures.end() ? known->second.get() : add(result.path, result.picture);
 }
 
+// Once for each name: windows ask for their pictures in every frame.
+static void tellMissing(const std::string& name) {
+    static std::set<std::string> told;
+    if (told.insert(name).second) log("%s: picture not found", name.c_str());
+}
+
 TextureCache& TextureCache::get() {
     static TextureCache cache;
     return cache;
@@ -467,7 +473,7 @@ Texture2D* TextureCache::load(const std::string& name) {
     }
     std::string path = Files::get().fullPath(name);
     if (path.empty()) {
-        log("%s: picture not found", name.c_str());
+        tellMissing(name);
         return nullptr;
     }
     auto known = m_impl->textures.find(path);
@@ -498,7 +504,7 @@ void TextureCache::whenComplete(std::function<void()> draw) {
 
 void TextureCache::loadAsync(const std::string& name, std::function<void(Texture2D*)> done) {
     std::string path = Files::get().fullPath(name);
-    if (path.empty()) log("%s: picture not found", name.c_str());
+    if (path.empty()) tellMissing(name);
     auto known = m_impl->textures.find(path);
     if (path.empty() || (known != m_impl->textures.end() && !unread().count(path))) {
         m_impl->answered.push_back({path.empty() ? nullptr : known->second.get(), std::move(done)});

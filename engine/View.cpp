@@ -1,8 +1,11 @@
 #include "engine/View.h"
 
 #include <SDL.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 
 #include <algorithm>
+#include <csignal>
 
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -283,6 +286,11 @@ bool openPage(const std::string& address) {
 
 void showSystemBox(const std::string& title, const std::string& text) {
     log("%s: %s", title.c_str(), text.c_str());
+    // The box has a loop of its own, on some systems in a process of its own: there, too, a signal ends the
+    // program.
+    for (int signal : {SIGTERM, SIGINT})
+        std::signal(signal, SIG_DFL);
+    pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 

@@ -32,11 +32,6 @@ constexpr int kFirstKeptEffect = 1207;
 constexpr int kLastKeptEffect = 1228;
 constexpr int kMainFormation = 1;
 
-std::string soundFile(int id) {
-    const SoundData* sound = TDataManager<SoundData>::m_pMySelf->GetDataByID(id);
-    return sound ? sound->m_strFile : "";
-}
-
 bool skeletonFiles(int modelId, SkeletonCache::Files& files) {
     const SkeletonData* row = TDataManager<SkeletonData>::m_pMySelf->GetDataByID(modelId);
     if (row) files = {row->m_strSkeleton, row->m_strAtlas};

@@ -1,6 +1,7 @@
 #include "download/URLLoader.h"
 
 #include "download/Transfer.h"
+#include "engine/Log.h"
 
 namespace ferrow {
 
@@ -34,8 +35,16 @@ int URLLoader::download(std::string& content) {
     Transfer::Step failed = transfer.setUp(m_url, settings());
     if (failed != Transfer::kNone) return kCodes[failed];
     if (CURLcode code = transfer.perform()) return code;
-    if (transfer.status() != 200) return -18;
-    if (content.empty() || transfer.contentLength() != static_cast<long long>(content.size())) return -19;
+    auto refuse = [this](int code, const char* reason) {
+        engine::log("%s: the answer is not taken, %s", m_url.c_str(), reason);
+        return code;
+    };
+    if (transfer.status() != 200) return refuse(-18, "its status is not 200");
+    if (content.empty()) return refuse(-19, "it is empty");
+    // Without a length nobody can tell whether all of it has come.
+    if (transfer.contentLength() < 0) return refuse(-19, "it has no Content-Length");
+    if (transfer.contentLength() != static_cast<long long>(content.size()))
+        return refuse(-19, "it is not as long as it says");
     return 0;
 }
 

@@ -15,25 +15,22 @@ void gainRewards(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards, c
 }
 
 void playSound(int soundId) {
-    const auto* sounds = TDataManager<SoundData>::m_pMySelf;
-    const SoundData* sound = sounds ? sounds->GetDataByID(soundId) : nullptr;
-    if (sound && SoundSystem::m_pMySelf)
-        SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, sound->m_strFile);
+    if (SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kReward, soundFile(soundId));
 }
 
 void arriveByLink() {
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    if (!answersPoll()) LinkToSystem::m_pMySelf->closeStartingWindow();
 }
 
 void askForRedDots() {
     CS21003 heartbeat;
     heartbeat.set_reqtype(0);
-    sendQuietly(heartbeat);
+    poll(heartbeat);
 }
 
 IScene* runningScene(SceneKinds kinds) {
     IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
-    if (!scene) return nullptr;
+    if (!scene || answersPoll()) return nullptr;
     return std::count(kinds.begin(), kinds.end(), scene->getSceneSubType()) ? scene : nullptr;
 }
 
@@ -50,5 +47,5 @@ void noteError(bool leadsElsewhere) {
 
 void battleRefused() {
     IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
-    if (scene && !g_errorLeadsElsewhere) scene->onRefused();
+    if (scene && !g_errorLeadsElsewhere && !answersPoll()) scene->onRefused();
 }

@@ -100,8 +100,15 @@ bool SoundSystem::IsCanPlay(int category) {
 
 int SoundSystem::PlayEffect(int category, const std::string& file, bool loop) {
     if (file.empty() || !IsCanPlay(category)) return -1;
-    int soundId = Audio::get().playEffect(file, loop);
-    m_effects.push_back({category, file, soundId, TimeSystem::GetCurrentSecond(), loop});
+    const int soundId = Audio::get().playEffect(file, loop);
+    const long long now = TimeSystem::GetCurrentSecond();
+    // Together with another that has just begun, it is one sound.
+    auto same = std::find_if(m_effects.begin(), m_effects.end(),
+                             [=](const Effect& effect) { return effect.soundId == soundId; });
+    if (same != m_effects.end())
+        same->startTime = now;
+    else
+        m_effects.push_back({category, file, soundId, now, loop});
     return soundId;
 }
 

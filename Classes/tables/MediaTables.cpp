@@ -1,10 +1,20 @@
 #include "tables/MediaTables.h"
 
+#include "engine/Log.h"
 #include "tables/FieldText.h"
 
 TABLE(SoundData, "sound") {
     COLUMN(m_nId);
     COLUMN(m_strFile);
+}
+
+std::string soundFile(int soundId) {
+    static std::set<int> missing;
+    const TDataManager<SoundData>* sounds = TDataManager<SoundData>::m_pMySelf;
+    if (soundId == -1 || !sounds) return "";
+    const SoundData* sound = sounds->GetDataByID(soundId);
+    if (!sound && missing.insert(soundId).second) engine::log("Sound %d has no row in the table", soundId);
+    return sound ? sound->m_strFile : "";
 }
 
 TABLE(SkeletonData, "skeleton") {

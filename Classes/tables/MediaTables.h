@@ -11,6 +11,9 @@ struct SoundData : IData {
     std::string m_strFile;
 };
 
+// The file behind a number that code or data plays, "" for -1. One without a row is named once in the log.
+std::string soundFile(int soundId);
+
 // The files of a skeleton model.
 struct SkeletonData : IData {
     static const Table& table();

@@ -1,4 +1,4 @@
-// Plays scripts: player --package FOLDER --out FOLDER SCRIPT.txt
+// Plays scripts: player --package FOLDER --out FOLDER [--slow SECONDS] SCRIPT.txt
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "sample/play/FrameGuard.h"
 #include "sample/play/OwnServer.h"
 #include "sample/play/ServedGame.h"
@@ -52,17 +53,20 @@ struct LastWait {
 int main(int count, char** arguments) {
     const LastWait lastWait;
     std::string package, out, script;
+    float slowest = 0;  // reply
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i];
         if (word == "--package" && i + 1 < count)
             package = absolute(arguments[++i]) + "/";
         else if (word == "--out" && i + 1 < count)
             out = arguments[++i];
+        else if (word == "--slow" && i + 1 < count)
+            slowest = std::strtof(arguments[++i], nullptr);
         else
             script = absolute(word);
     }
     if (package.empty() || out.empty() || script.empty()) {
-        std::fputs("player --package FOLDER --out FOLDER SCRIPT.txt\n", stderr);
+        std::fputs("player --package FOLDER --out FOLDER [--slow SECONDS] SCRIPT.txt\n", stderr);
         return 2;
     }
     // Never on the player's own screen, and silent.
@@ -77,6 +81,8 @@ int main(int count, char** arguments) {
     Files::get().alsoReadFrom(folderOf(script));
 
     watchFrames({package, Files::get().writablePath(), "/usr/share/fonts/"});
+    std::vector<std::string> earlyLog;
+    engine::setLogSink([&](const std::string& line) { earlyLog.push_back(line); });
     engine::Driver player;
     player.setDrawing(false);
     std::unique_ptr<Session> session;
@@ -91,7 +97,10 @@ int main(int count, char** arguments) {
     std::string scripts = folderOf(script);
     OwnServer server(SERVER_FOLDER "/");
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
+    for (const std::string& line : earlyLog)
+        play.lookForGap(line);
     if (game) play.playWholeGame(*game);
+    if (slowest > 0) play.answerSlowly(slowest);
     bool good = play.run(script);
     std::string waits = takeFrameWaits();
     if (!waits.empty()) waits = name + ": frames have waited for the disk or the network:\n" + waits;

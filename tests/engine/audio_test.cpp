@@ -2,9 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <SDL.h>
+
 #include <chrono>
 #include <thread>
 
+#include "engine/Clock.h"
+#include "engine/Director.h"
+#include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Loading.h"
 #include "tests/TestPaths.h"
@@ -32,6 +37,29 @@ struct AudioTest : testing::Test {
         audio.shutDown();
         audio.setMusicVolume(1);
         setenv("SDL_AUDIODRIVER", "dummy", 1);
+    }
+};
+
+// Keeps in a file what would be heard.
+struct Heard {
+    const std::string file = kFolder + "heard";
+
+    Heard() {
+        Files::write(file, "");
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    }
+    ~Heard() { unsetenv("SDL_DISKAUDIOFILE"); }
+
+    // Of the last moments, 0 in silence.
+    float loudest(size_t frames = 2048) const {
+        const std::string all = Files::get().read(file).value_or("");
+        std::vector<float> samples(all.size() / sizeof(float));
+        std::memcpy(samples.data(), all.data(), samples.size() * sizeof(float));
+        float result = 0;
+        for (size_t i = samples.size() - std::min(samples.size(), frames * 2); i < samples.size(); ++i)
+            result = std::max(result, std::abs(samples[i]));
+        return result;
     }
 };
 
@@ -148,6 +176,56 @@ TEST_F(AudioTest, WithoutADeviceEverythingGoesOn) {
     audio.setEffectsVolume(0.5f);
     audio.playVoice(kFolder + "short.wav");
     audio.stopAllEffects();
-    audio.stopMusic();
     EXPECT_EQ(log.lines.size(), 1u);
+    // It is there now.
+    const Driver player;
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    audio.playEffect(kFolder + "short.wav");
+    EXPECT_TRUE(audio.isMusicPlaying());
+}
+
+TEST_F(AudioTest, ManySoundsAreNotCutOff) {
+    const Heard heard;
+    std::vector<std::string> files;
+    for (int i = 0; i < 12; ++i)  // a quarter of what the device can do, each
+        writeTone(files.emplace_back(kFolder + "tone" + std::to_string(i) + ".wav"), 300);
+    for (int round = 0; round < 2;
+         ++round) {  // the first one reads them, the second one starts them together
+        audio.stopAllEffects();
+        for (const std::string& file : files)
+            audio.playEffect(file);
+    }
+    EXPECT_TRUE(soon([&] { return heard.loudest() > 0.5f; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    audio.shutDown();
+    EXPECT_LT(heard.loudest(44100), 0.91f);
+}
+
+TEST_F(AudioTest, ADeviceThatGoesIsReplacedWithTheNextSound) {
+    const Driver player;  // its clock stands still
+    const Heard heard;
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // takes nothing
+    audio.playMusic(kFolder + "long.wav", true);
+    setenv("SDL_DISKAUDIOFILE", heard.file.c_str(), 1);
+    EXPECT_TRUE(soon([&] {
+        Clock::advance(2);
+        audio.playEffect(kFolder + "none.wav");
+        return heard.loudest() > 0.1f;
+    }));
+    EXPECT_TRUE(audio.isMusicPlaying());
+}
+
+TEST_F(AudioTest, AHiddenWindowIsSilent) {
+    Driver player;
+    ASSERT_TRUE(Director::get().openView("test"));
+    const Heard heard;
+    audio.playMusic(kFolder + "long.wav", true);
+    player.frames();
+    EXPECT_TRUE(soon([&] { return heard.loudest() > 0.1f; }));
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    player.frames();
+    EXPECT_TRUE(soon([&] { return heard.loudest() == 0; }));
+    SDL_ShowWindow(SDL_GL_GetCurrentWindow());
+    player.frames();
+    EXPECT_TRUE(soon([&] { return heard.loudest() > 0.1f; }));
 }

@@ -107,7 +107,9 @@ protected:
         return {found.begin(), found.end()};
     }
 
-    Reply enter(const std::string& account) override { return m_server.enter(account); }
+    Reply enter(const std::string& account, int server) override {
+        return m_server.enter(account, server);
+    }
     Reply answer(const google::protobuf::Message& request) override {
         Reply reply = m_server.answer(request);
         const OpcodeInfo* info = findOpcode(reply.opcode);
@@ -266,7 +268,7 @@ TEST_F(AnyReplyInWindows, LeavesThemWhole) {
         // Whatever has become of him, he comes in again.
         note("the way back");
         SetActiveProcedure(Procedure::Lobby);
-        const Reply player = m_server.enter("Mira");
+        const Reply player = m_server.enter("Mira", 1);
         PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(player.opcode)
             ->OnPacketHandler(player.bytes.data(), unsigned(player.bytes.size()));
         m_player.frames(10);

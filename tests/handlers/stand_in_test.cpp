@@ -1,12 +1,7 @@
 // The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
 // sample package, as they play together.
+#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
-#include "messages/Chat.pb.h"
-#include "messages/Errors.pb.h"
-#include "messages/Lotteries.pb.h"
-#include "messages/Session.pb.h"
-#include "messages/Shops.pb.h"
-#include "records/Missions.pb.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
@@ -62,9 +57,11 @@ struct StandInGame : testing::Test {
     int sequence = 0;
 
     StandInGame() {
+        engine::Clock::setScripted(1717243200000000);  // Saturday, the first of June, at noon
         client.useSampleTables();
         client.start();
     }
+    ~StandInGame() override { engine::Clock::setReal(); }
 
     // Sends a request and gives the reply to the game. "" when the reply is the one that belongs to it,
     // otherwise what the player reads.
@@ -166,7 +163,7 @@ TEST_F(StandInGame, APlayerEntersWithAllHisBelongings) {
     enter();
     EXPECT_EQ(localPlayer().GetPlayerName(), "Ada");
     EXPECT_EQ(localPlayer().GetPlayerLevel(), 16);
-    EXPECT_EQ(localPlayer().GetMainHeroID(), 1);
+    EXPECT_EQ(localPlayer().GetMainHeroID(), 1000001);
     EXPECT_EQ(journey().getMaxJourneyId(JourneyType::Normal), 8);
 
     // A second login finds him again. All that heroes wear and line-ups name exists.
@@ -260,9 +257,9 @@ TEST_F(StandInGame, PromisesAreKept) {
     EXPECT_EQ(greatHeroes(), 1);
 
     // "Second Breakfast": Bosley is healthier as long as Nan is there.
-    const HeroData* bosley = heroes().GetDataByUId(2);
+    const HeroData* bosley = heroes().GetDataByUId(1000002);
     const int withNan = bosley->GetIntProperty(HeroProperty::MaxHp);
-    EXPECT_EQ(ask("CS21909", "heroIds: 4"), "");
+    EXPECT_EQ(ask("CS21909", "heroIds: 1000004"), "");
     EXPECT_EQ(bosley->GetIntProperty(HeroProperty::MaxHp), withNan - 160);
 
     // What a team against reflections is shown comes when all fights are fought.
@@ -275,23 +272,125 @@ TEST_F(StandInGame, PromisesAreKept) {
     EXPECT_EQ(mails().getMailList().size(), letters + 1);
 }
 
+// What is used up today is there again tomorrow, and nothing before.
+TEST_F(StandInGame, EveryDayBeginsAnew) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|100000;12|0|900'"), "");
+    EXPECT_EQ(ask("CS22805", "armyGroupId: 3003"), "");
+    EXPECT_EQ(ask("CS24205", "heroID: 1050"), "");
+    const std::pair<const char*, const char*> limited[] = {
+        {"CS21015", ""},                                                               // dinners
+        {"CS21021", "buyTimes: 20"},                                                   // gold
+        {"CS21409", "rushType: journey_sweep_all journeyGroupId: 11 journeyId: 101"},  // a stage
+        {"CS21405", "journeyId: 102"},                                                 // resets
+        {"CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"},      // trials
+        {"CS21813", ""},                                                               // Lamp Rock
+        {"CS22419", ""},                                                               // the arena
+        {"CS22405", ""},
+        {"CS23401", "openExpeditionPanelMode: open_panel_reset_stage"},  // the ruins
+        {"CS24225", ""},                                                 // reflections
+        {"CS22827", "donateRoute: army_group_hall_donate donateType: 1"},
+        {"CS22827", "donateRoute: army_group_mine_donate donateType: 1"},
+        {"CS22833", ""},          // the heap in the gold mine
+        {"CS22849", "stage: 2"},  // the corps dungeon
+        {"CS22703", "fetchSignRewardMode: fetch_sign_rewards"},
+        {"CS23003", "missionId: 16"},  // the parcel for VIPs
+        {"CS23007", "missionId: 14"},  // lunch
+        {"CS23009", "missionId: 17"},  // a month's card
+    };
+    for (auto [request, text] : limited) {
+        EXPECT_EQ(ask(request, text), "") << request << " " << text;
+        int times = 1;
+        while (times < 30 && ask(request, text).empty())
+            times++;
+        EXPECT_LT(times, 30) << request << " " << text << " never ends";
+    }
+    engine::Clock::skipTo(12, 0);
+    for (auto [request, text] : limited)
+        EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
+}
+
+// Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
+TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
+    enter();
+    EXPECT_EQ(
+        ask("CS21005", "commandText: '3|0|60000;1|0|9000000;6|3101|999;6|3301|999;6|3302|999;6|3303|999'"),
+        "");
+    const auto wealth = [] {
+        int64_t sum = localPlayer().GetPlayerGold();
+        for (int item : {3301, 3302, 3303, 3304})
+            sum += items().GetItemAmount(item) * items().GetItemById(item)->m_nSellPrice;
+        return sum;
+    };
+    // A cheap hook is made better, hands it on to a dear one, and that one is taken apart.
+    const int kCheap = 109, kDear = 107;  // 1101 and 1302
+    const int64_t before = wealth();
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(ask("CS21603", "operation: LEVEL_UP equipmentId: " + std::to_string(kCheap) + " times: 10"),
+                  "");
+        ask("CS21603", "operation: FORGE equipmentId: " + std::to_string(kCheap));
+    }
+    EXPECT_LT(wealth(), before);
+    EXPECT_EQ(
+        ask("CS21615", "equipId: " + std::to_string(kDear) + " inheritEquipId: " + std::to_string(kCheap)),
+        "");
+    EXPECT_EQ(ask("CS21611", "equipments: " + std::to_string(kDear)), "");
+    EXPECT_LE(wealth(), before);
+    EXPECT_GT(wealth(), before * 9 / 10) << "but for the price of handing it on";
+
+    // The energy that has raised a spar
+    EXPECT_EQ(ask("CS21005", "commandText: '10|0|5000'"), "");
+    const int64_t energy = localPlayer().GetPlayerHeroSpar();
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(ask("CS22603", "sparId: 206"), "");
+    EXPECT_EQ(ask("CS22605", "sparId: 206"), "");
+    EXPECT_GE(localPlayer().GetPlayerHeroSpar(), energy);
+}
+
+// What costs gold isn't taken back for more.
+TEST_F(StandInGame, NoShopPaysMoreThanItAsks) {
+    enter();
+    Player player(kFolder);
+    const auto check = [](const PB_Reward& goods, int64_t gold, const std::string& where) {
+        const ItemData* item =
+            goods.type() == PB_Reward::item ? items().GetItemById(goods.rewardvalue()) : nullptr;
+        if (item)
+            EXPECT_LE(int64_t(item->m_nSellPrice) * goods.amount(), gold) << where << " " << item->m_strName;
+    };
+    int shops = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(kFolder + "replies")) {
+        int opcode = 0, kind = 0;
+        std::sscanf(entry.path().stem().c_str(), "%d-%d", &opcode, &kind);
+        if (opcode == SC22502::PB_PackType)
+            for (const PB_Goods& goods : player.panel<SC22502>(kind).shop().goodslist())
+                if (goods.price().price(0).moneytype() == PB_MoneyType::gold)
+                    check(goods.reward(), goods.price().price(0).amount(), entry.path().stem());
+        if (opcode == SC23810::PB_PackType)
+            for (const auto& goods : player.panel<SC23810>(kind).shopgoods())
+                if (goods.currencytype() == 1)
+                    check(goods.goods(0), goods.discountprice(), entry.path().stem());
+        shops += opcode == SC22502::PB_PackType;
+    }
+    EXPECT_GE(shops, 8);
+}
+
 // The town, the line-up and the ladder name the same power, whatever has changed it.
 TEST_F(StandInGame, PowerIsOneNumber) {
     enter();
     const std::pair<const char*, const char*> changes[] = {
         {"CS21003", "reqType: 0"},
-        {"CS21601", "heroId: 2 operation: ONE_KEY_WEAR"},
-        {"CS21601", "heroId: 1 operation: ONE_KEY_TAKE_OFF"},
-        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 2"},
-        {"CS21505", "heroId: 3"},
-        {"CS22601", "operation: onekey_take_off_spar heroId: 1"},
-        {"CS21201", "itemTemplateId: 2113 param: 4 amount: 3"},
-        {"CS21301", "formationType: main opType: recall heroId: 4"},
-        {"CS21301", "formationType: td opType: recall heroId: 3"},
+        {"CS21601", "heroId: 1000002 operation: ONE_KEY_WEAR"},
+        {"CS21601", "heroId: 1000001 operation: ONE_KEY_TAKE_OFF"},
+        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 1000002"},
+        {"CS21505", "heroId: 1000003"},
+        {"CS22601", "operation: onekey_take_off_spar heroId: 1000001"},
+        {"CS21201", "itemTemplateId: 2113 param: 1000004 amount: 3"},
+        {"CS21301", "formationType: main opType: recall heroId: 1000004"},
+        {"CS21301", "formationType: td opType: recall heroId: 1000003"},
         {"CS22303", "injectMode: one_key_inject awakeProperty: 1"},
         {"CS21005", "commandText: '3|0|9000;6|2501|200'"},
         {"CS22303", "injectMode: one_key_inject awakeProperty: 2"},
-        {"CS21909", "heroIds: 3"},
+        {"CS21909", "heroIds: 1000003"},
     };
     std::set<int64_t> seen;
     for (auto [request, text] : changes) {
@@ -355,18 +454,18 @@ TEST_F(StandInGame, AWonBattleOpensTheNextStage) {
 TEST_F(StandInGame, WhoLeavesALeagueLineUpLeavesThereWhatHeWore) {
     enter();
     EXPECT_EQ(ask("CS24405"), "");
-    const std::string second = "formationType: league_formation_second heroId: 2 ";
+    const std::string second = "formationType: league_formation_second heroId: 1000002 ";
     EXPECT_EQ(ask("CS24419", second + "opType: dispatch"), "");
     EXPECT_EQ(ask("CS24421", second + "opType: wear equipmentId: 107"), "");
     EXPECT_EQ(ask("CS24423", second + "opType: wear_spar sparId: 201"), "");
     HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
     EXPECT_FALSE(league.getLeagueEquipById(107)->IsFree(102));
 
-    EXPECT_EQ(ask("CS24419", "formationType: league_formation_main heroId: 2 opType: dispatch"), "");
+    EXPECT_EQ(ask("CS24419", "formationType: league_formation_main heroId: 1000002 opType: dispatch"), "");
     EXPECT_TRUE(league.getLeagueEquipById(107)->IsFree(102));
-    EXPECT_TRUE(league.GetLeagueHeroData(2, 101)->GetEquips().empty());
-    EXPECT_FALSE(league.GetLeagueHeroData(2, 101)->IsHaveSpar());
-    EXPECT_THAT(league.GetFormationHero(102), ElementsAre(1));
+    EXPECT_TRUE(league.GetLeagueHeroData(1000002, 101)->GetEquips().empty());
+    EXPECT_FALSE(league.GetLeagueHeroData(1000002, 101)->IsHaveSpar());
+    EXPECT_THAT(league.GetFormationHero(102), ElementsAre(1000001));
 }
 
 // After each change the game knows of the same values and pieces as when it hears everything anew, and the
@@ -400,18 +499,19 @@ TEST_F(StandInGame, LeagueLineUpsAreAsStrongAsTheyLook) {
                       second = "formationType: league_formation_second ", before = story();
     const std::pair<const char*, std::string> requests[] = {
         {"CS24419", first + "opType: one_key_dispatch"},
-        {"CS24421", first + "heroId: 1 opType: wear equipmentId: 101"},
-        {"CS24421", first + "heroId: 2 opType: one_key_wear"},
-        {"CS24423", first + "heroId: 2 opType: wear_spar sparId: 201"},
-        {"CS24423", first + "heroId: 2 opType: wear_spar sparId: 206"},
-        {"CS24419", second + "heroId: 2 opType: dispatch"},  // from the first one, with nothing on
-        {"CS24421", second + "heroId: 2 opType: wear equipmentId: 101"},  // as the lead does in the first
-        {"CS24421", second + "heroId: 1 opType: one_key_wear"},
-        {"CS24423", second + "heroId: 2 opType: wear_spar sparId: 201"},
+        {"CS24421", first + "heroId: 1000001 opType: wear equipmentId: 101"},
+        {"CS24421", first + "heroId: 1000002 opType: one_key_wear"},
+        {"CS24423", first + "heroId: 1000002 opType: wear_spar sparId: 201"},
+        {"CS24423", first + "heroId: 1000002 opType: wear_spar sparId: 206"},
+        {"CS24419", second + "heroId: 1000002 opType: dispatch"},  // from the first one, with nothing on
+        {"CS24421",
+         second + "heroId: 1000002 opType: wear equipmentId: 101"},  // as the lead does in the first
+        {"CS24421", second + "heroId: 1000001 opType: one_key_wear"},
+        {"CS24423", second + "heroId: 1000002 opType: wear_spar sparId: 201"},
         {"CS24419", first + "opType: one_key_dispatch"},
-        {"CS24421", second + "heroId: 1 opType: one_key_take_off"},
-        {"CS24423", second + "heroId: 2 opType: onekey_take_off_spar"},
-        {"CS24419", second + "heroId: 2 opType: recall"},
+        {"CS24421", second + "heroId: 1000001 opType: one_key_take_off"},
+        {"CS24423", second + "heroId: 1000002 opType: onekey_take_off_spar"},
+        {"CS24419", second + "heroId: 1000002 opType: recall"},
     };
     for (const auto& [name, text] : requests) {
         const std::string old = look();
@@ -422,9 +522,9 @@ TEST_F(StandInGame, LeagueLineUpsAreAsStrongAsTheyLook) {
         EXPECT_EQ(look(), now) << text;
     }
     EXPECT_EQ(story(), before);
-    for (const std::string& wrong : {first + "heroId: 6 opType: wear equipmentId: 107",
-                                     first + "heroId: 1 opType: take_off equipmentId: 107",
-                                     second + "heroId: 1 opType: wear equipmentId: 999"})
+    for (const std::string& wrong : {first + "heroId: 1000006 opType: wear equipmentId: 107",
+                                     first + "heroId: 1000001 opType: take_off equipmentId: 107",
+                                     second + "heroId: 1000001 opType: wear equipmentId: 999"})
         EXPECT_NE(ask("CS24421", wrong), "") << wrong;
 }
 
@@ -535,46 +635,46 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS21035", "newName: 'Bea'", [] { return localPlayer().GetPlayerName() == "Bea"; }},
 
         // Items and heroes
-        {"CS21201", "itemTemplateId: 2112 param: 4 amount: 3",
+        {"CS21201", "itemTemplateId: 2112 param: 1000004 amount: 3",
          [] { return items().GetItemAmount(2112) == 5; }},
         {"CS21201", "itemTemplateId: 2202 amount: 1"},
         {"CS21203", "itemTemplateId: 2412 amount: 1"},
         {"CS21207", "itemTemplateId: 2113 amount: 2"},
-        {"CS21301", "formationType: main opType: recall heroId: 4"},
-        {"CS21301", "formationType: main opType: dispatch heroId: 5",
+        {"CS21301", "formationType: main opType: recall heroId: 1000004"},
+        {"CS21301", "formationType: main opType: dispatch heroId: 1000005",
          [] { return formations().IsOnFormation(5, 1); }},
         {"CS21417", "roleId: 2003 formationType: main",
          [] { return lookedOverPlayer().GetHeroBagList().size() == 5; }},
-        {"CS21501", "heroId: 2 skillTemplateId: 101002",
-         [] { return heroes().GetDataByUId(2)->GetSkillLevel(101002) == 11; }},
-        {"CS21505", "heroId: 3"},
+        {"CS21501", "heroId: 1000002 skillTemplateId: 101002",
+         [] { return heroes().GetDataByUId(1000002)->GetSkillLevel(101002) == 11; }},
+        {"CS21505", "heroId: 1000003"},
         {"CS21503", "skillGroup { groupId: 10 cells { index: 0 skillId: 120002 } }"},
-        {"CS21901", "ope: star_level_up heroId: 3"},
-        {"CS21901", "ope: adv_level_up heroId: 4"},
+        {"CS21901", "ope: star_level_up heroId: 1000003"},
+        {"CS21901", "ope: adv_level_up heroId: 1000004"},
         {"CS21903", "heroTemplateId: 1060", [] { return heroes().IsHaveHeroByTemplateId(1060); }},
         {"CS21905", "quility: q_blue composeItems { templateId: 1010 amount: 20 }"},
         {"CS21911", "convertItems { templateId: 1010 amount: 10 }"},
-        {"CS21907", "heroId: 6", [] { return !heroes().m_vecDecomposeReturn.empty(); }},
-        {"CS21909", "heroIds: 6", [] { return !heroes().IsHaveHeroByUId(6); }},
+        {"CS21907", "heroId: 1000006", [] { return !heroes().m_vecDecomposeReturn.empty(); }},
+        {"CS21909", "heroIds: 1000006", [] { return !heroes().IsHaveHeroByUId(1000006); }},
         {"CS21913", "heroTemplateId: 1020 pageNum: 1 pageSize: 10"},
         {"CS21915", "heroTemplateId: 1020 comment: 'Warm.'"},
         {"CS21917", "commentId: 3"},
 
         // Equipment and spars
-        {"CS21601", "heroId: 5 equipmentId: 107 operation: WEAR",
+        {"CS21601", "heroId: 1000005 equipmentId: 107 operation: WEAR",
          [] { return equipment().getEquipById(107)->m_llHeroId == 5; }},
-        {"CS21601", "heroId: 4 operation: ONE_KEY_WEAR"},
-        {"CS21603", "operation: LEVEL_UP heroId: 1 equipmentId: 101 times: 1",
+        {"CS21601", "heroId: 1000004 operation: ONE_KEY_WEAR"},
+        {"CS21603", "operation: LEVEL_UP heroId: 1000001 equipmentId: 101 times: 1",
          [] { return equipment().getEquipById(101)->m_nLevel == 13; }},
-        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 5"},
-        {"CS21603", "operation: FORGE heroId: 1 equipmentId: 101 times: 1",
+        {"CS21603", "operation: ONE_KEY_LEVEL_UP heroId: 1000005"},
+        {"CS21603", "operation: FORGE heroId: 1000001 equipmentId: 101 times: 1",
          [] { return equipment().getEquipById(101)->m_nForgeLevel == 2; }},
         {"CS21609", "equipmentId: 101"},
         {"CS21615", "equipId: 107 inheritEquipId: 111"},
         {"CS21613", "equipId: 102"},
         {"CS21617", ""},
-        {"CS22601", "operation: take_off_spar heroId: 1 sparId: 201"},
-        {"CS22601", "operation: wear_spar heroId: 1 sparId: 204",
+        {"CS22601", "operation: take_off_spar heroId: 1000001 sparId: 201"},
+        {"CS22601", "operation: wear_spar heroId: 1000001 sparId: 204",
          [] { return spars().GetSparByUId(204)->m_llHeroId == 1; }},
         {"CS22603", "sparId: 201", [] { return spars().GetSparByUId(201)->m_nLevel == 4; }},
         {"CS22605", "sparId: 206", [] { return !spars().GetSparByUId(206); }},
@@ -762,7 +862,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23401", "openExpeditionPanelMode: open_panel_nomal",
          [] { return !ruins().getEnenmyName().empty(); }},
         {"CS23403", ""},
-        {"CS23405", "battleResultType: win formationHeroStatuses { heroId: 1 hp: 100 energy: 5 }",
+        {"CS23405", "battleResultType: win formationHeroStatuses { heroId: 1000001 hp: 100 energy: 5 }",
          [] { return ruins().getStageState() == 2; }},
         {"CS23407", "", [] { return ruins().getShowRewardData().size() == 2; }},
         {"CS23401", "openExpeditionPanelMode: open_panel_new_stage",
@@ -784,7 +884,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24201", "", [] { return clones().m_vecCandidateHero.size() == 6; }},
         {"CS24205", "heroID: 1050", [] { return clones().getTeam().size() == 5; }},
         {"CS24203", ""},
-        {"CS24213", "heroId: 2"},
+        {"CS24213", "heroId: 1000002"},
         {"CS24221", "isAuto: false"},
         {"CS24223", "type: 1"},
         {"CS24215", ""},
@@ -801,10 +901,10 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24409", "guessingRoleId: 2001 guessingModel: league_common_guessing"},
         {"CS24417", "roleId: 2002", [] { return league().m_participator.m_vecFormation.size() == 3; }},
         {"CS24419", "formationType: league_formation_second opType: one_key_dispatch"},
-        {"CS24419", "formationType: league_formation_main opType: dispatch heroId: 2",
+        {"CS24419", "formationType: league_formation_main opType: dispatch heroId: 1000002",
          [] { return testing::Value(league().GetFormationHero(101), Contains(2)); }},
-        {"CS24421", "formationType: league_formation_main heroId: 2 equipmentId: 107 opType: wear"},
-        {"CS24423", "formationType: league_formation_main heroId: 2 sparId: 201 opType: wear_spar"},
+        {"CS24421", "formationType: league_formation_main heroId: 1000002 equipmentId: 107 opType: wear"},
+        {"CS24423", "formationType: league_formation_main heroId: 1000002 sparId: 201 opType: wear_spar"},
         {"CS24425", "formationType: league_formation_main skillGroup { groupId: 10 }"},
         {"CS21005", "commandText: 'league preliminaries'"},
         {"CS24413", "", [] { return league().getEnemyHeroData().size() >= 2; }},
@@ -823,7 +923,6 @@ TEST_F(StandInGame, EveryModulePlays) {
 
 // From the sign-up to the champion.
 TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     EXPECT_EQ(ask("CS24401"), "");
     EXPECT_EQ(ask("CS24405"), "");
@@ -856,12 +955,10 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::SignUp);
     EXPECT_EQ(ask("CS24411"), "");
     EXPECT_EQ(league().m_llLastChampionId, localPlayer().GetPlayerId());
-    engine::Clock::setReal();
 }
 
 // What the odds promise comes by letter.
 TEST_F(StandInGame, AWonBetPays) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     EXPECT_EQ(ask("CS24401"), "");
     EXPECT_EQ(ask("CS24407"), "");
@@ -887,12 +984,10 @@ TEST_F(StandInGame, AWonBetPays) {
     EXPECT_EQ(ask("CS21701"), "");
     EXPECT_EQ(ask("CS21705"), "");
     EXPECT_GE(localPlayer().GetPlayerGold(), gold + int64_t(float(stake) * candidate.m_fOdds));
-    engine::Clock::setReal();
 }
 
 // So do places in the hunt for bosses, but not for those who only look on.
 TEST_F(StandInGame, AHuntPaysWhoeverHasStruck) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     const auto letters = [this] {
         EXPECT_EQ(ask("CS21701"), "");
@@ -910,7 +1005,6 @@ TEST_F(StandInGame, AHuntPaysWhoeverHasStruck) {
     engine::Clock::advance(480);
     EXPECT_EQ(ask("CS22201"), "");
     EXPECT_GT(letters(), before);
-    engine::Clock::setReal();
 }
 
 // Windows show it beforehand.
@@ -918,7 +1012,7 @@ TEST_F(StandInGame, WhatAGrownPieceGivesIsKnownBeforehand) {
     enter();
     EXPECT_EQ(ask("CS21005", "commandText: '1|0|900000;6|3301|90;6|3302|90;6|3401|90'"), "");
     for (int i = 0; i < 3; ++i) {
-        EXPECT_EQ(ask("CS21603", "operation: FORGE heroId: 1 equipmentId: 103 times: 1"), "");
+        EXPECT_EQ(ask("CS21603", "operation: FORGE heroId: 1000001 equipmentId: 103 times: 1"), "");
         EXPECT_EQ(ask("CS21609", "equipmentId: 103"), "");
     }
     const EquipItemManager& equipment = *EquipItemManager::m_pMySelf;
@@ -961,7 +1055,7 @@ TEST_F(StandInGame, SixPiecesBecomeABetterOne) {
     EXPECT_EQ(spars.GetSparByUId(green[0]), nullptr);
 
     // What a piece has taken in comes back.
-    EXPECT_EQ(ask("CS21601", "heroId: 1 equipmentId: 101 operation: TAKE_OFF"), "");
+    EXPECT_EQ(ask("CS21601", "heroId: 1000001 equipmentId: 101 operation: TAKE_OFF"), "");
     EXPECT_EQ(ask("CS21611", "equipments: 101"), "");
     EXPECT_EQ(equipment.getEquipById(101)->m_nLevel, 1);
     EXPECT_FALSE(equipment.getDecomposeBackMaterial().empty());

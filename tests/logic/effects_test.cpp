@@ -5,11 +5,13 @@
 #include "logic/effects/EffectFactory.h"
 #include "logic/effects/IEffect.h"
 #include "logic/fighters/BufferObject.h"
+#include "logic/frame/Lead.h"
 #include "records/Heroes.pb.h"
 #include "records/TeamBoss.pb.h"
 #include "records/TowerDefence.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
 #include "tables/MonsterTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
@@ -597,6 +599,15 @@ TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
     EXPECT_EQ(copy->m_Prop.m_nMaxHp, 2500);
     EXPECT_EQ(copy->GetFighterCamp(), Fighter::eFighterCamp_Enemy);
     EXPECT_TRUE(copy->IsAuto_ReleaseSkill());
+
+    // He can do what the original can: a lead has all his skills from the beginning.
+    localPlayer().SetMainHeroID(1010);
+    heroes().GetDataByUId(1010)->SetSkillGroup(SkillGroup::ArenaAttack, {101002, 101003, -1, -1});
+    copy = call(1);
+    ASSERT_GE(copy->m_Prop.m_vecSkill.size(), 4u);
+    EXPECT_FALSE(isLeadId(copy->GetObjectId()));
+    for (int slot : {1, 2})
+        EXPECT_TRUE(copy->m_Prop.m_vecSkill[size_t(slot)].m_pSkillItem) << slot;
 }
 
 TEST_F(EffectTest, StrokesSetOffOtherSkillsOnceForACast) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 
 #include "PBMapDataPacket.pb.h"
 #include "base/StreamCipher.h"
@@ -86,9 +87,14 @@ TEST_F(SampleTablesTest, MapsHoldOnlyWhatExists) {
     for (const auto& file : std::filesystem::directory_iterator(package + "/ql_resource/mapdata")) {
         const PB_Map_DataPacket map = UtilityHelpFunction::loadMapdataPacket(file.path().stem().string());
         EXPECT_NE(MapLayerDataManager::m_pMySelf->GetDataByID(map.mapdatapacketid()), nullptr) << file.path();
-        for (const PB_Map_MonsterData& fighter : map.monsterdata())
+        std::set<int64_t> numbers;
+        for (const PB_Map_MonsterData& fighter : map.monsterdata()) {
             EXPECT_NE(MonsterDataManager::m_pMySelf->GetDataById(fighter.monsterid()), nullptr)
                 << file.path() << ": " << fighter.monsterid();
+            // Battles find everybody by his number. The stand-in's heroes have those above a million.
+            EXPECT_TRUE(numbers.insert(fighter.objectid()).second && fighter.objectid() <= 1000000)
+                << file.path() << ": " << fighter.objectid();
+        }
         maps++;
     }
     EXPECT_GT(maps, 20);

@@ -46,7 +46,7 @@ struct SoundTest : testing::Test {
 
 TEST_F(SoundTest, EffectsAreCutAfterTheirTime) {
     int click = sounds.PlayEffect(SoundSystem::kInterface, tone);
-    int story = sounds.PlayEffect(SoundSystem::kStory, tone);
+    int story = sounds.PlayEffect(SoundSystem::kStory, music);
     int fire = sounds.PlayEffect(SoundSystem::kBattle, tone, true);
     wait(0.9f);
     EXPECT_TRUE(plays(click));
@@ -62,11 +62,23 @@ TEST_F(SoundTest, EffectsAreCutAfterTheirTime) {
 
 TEST_F(SoundTest, TooManyEffectsEndTheOldest) {
     std::vector<int> ids;
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 20; ++i) {
         ids.push_back(sounds.PlayEffect(SoundSystem::kInterface, tone));
+        player.frames(2);
+    }
     EXPECT_FALSE(plays(ids[0]));
     for (int i = 1; i < 20; ++i)
         EXPECT_TRUE(plays(ids[size_t(i)])) << i;
+}
+
+TEST_F(SoundTest, ABlowOnManyIsOneSound) {
+    const int horn = sounds.PlayEffect(SoundSystem::kBattle, music);
+    const int blow = sounds.PlayEffect(SoundSystem::kBattle, tone);
+    for (int i = 0; i < 30; ++i)
+        EXPECT_EQ(sounds.PlayEffect(SoundSystem::kBattle, tone), blow);
+    EXPECT_TRUE(plays(horn));
+    player.frames(2);
+    EXPECT_NE(sounds.PlayEffect(SoundSystem::kBattle, tone), blow);
 }
 
 TEST_F(SoundTest, ALoopKeepsItsCategoryForItself) {

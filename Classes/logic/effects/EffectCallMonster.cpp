@@ -65,7 +65,7 @@ Fighter* callCopy(int place, int64_t objectId, float lifeScale) {
     HeroData copy = *hero;
     copy.SetId(objectId);
     copy.SetProperty(HeroProperty::MaxHp, hero->GetProperty(HeroProperty::MaxHp) * lifeScale);
-    Fighter* fighter = FighterFactory::CreateHero(copy, hero->IsMainHero());
+    Fighter* fighter = FighterFactory::CreateHero(copy, hero->IsMainHero(), hero->GetId());
     if (!fighter) return nullptr;
     fighter->SetFighterFace(Fighter::eFighterFace_Left);
     fighter->SetAutoState_Move(true);

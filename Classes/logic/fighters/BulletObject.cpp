@@ -44,10 +44,8 @@ bool BulletObject::init(BulletDelegate* skill, int trackMode, FighterObject* cas
     m_ptTop = {(start.x + m_ptTarget.x) / 2, start.y + kTopHeight};
     calcSteps(start);
     showTrackEffect();
-    const SoundData* sound = row->m_nTrackSound != -1
-                                 ? TDataManager<SoundData>::m_pMySelf->GetDataByID(row->m_nTrackSound)
-                                 : nullptr;
-    if (sound) m_nSoundId = SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kBattle, sound->m_strFile, true);
+    const std::string sound = soundFile(row->m_nTrackSound);
+    if (!sound.empty()) m_nSoundId = SoundSystem::m_pMySelf->PlayEffect(SoundSystem::kBattle, sound, true);
     return true;
 }
 

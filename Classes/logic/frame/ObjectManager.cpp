@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Log.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/frame/WholeNumber.h"
 #include "logic/scenes/BattleModes.h"
@@ -83,8 +84,13 @@ void ObjectManager::InsertObject(IObject* object) {
     }
     m_ObjectList.emplace_back(object);
     ForgetTargets();
-    if (object->GetObjectType() != IObject::eObjectType_Trap)
-        m_FighterMap[object->GetObjectId()] = asFighter(object);
+    if (object->GetObjectType() == IObject::eObjectType_Trap) return;
+    FighterObject*& entry = m_FighterMap[object->GetObjectId()];
+    if (entry && entry->GetIsValid())
+        engine::log("Two fighters have the number %lld: %d isn't found any more, %d is",
+                    static_cast<long long>(object->GetObjectId()), entry->m_Prop.m_nTemplateId,
+                    asFighter(object)->m_Prop.m_nTemplateId);
+    entry = asFighter(object);
 }
 
 void ObjectManager::DeleteObject(IObject* object) {

@@ -128,7 +128,7 @@ void FightingSceneMap::setMapId(int mapId) {
         };
         for (int i = 0; i < std::min(row->m_nTileCount, kMostTiles); ++i)
             add(row->m_strTile);
-        add(row->m_strEndTile);
+        if (!row->m_strEndTile.empty()) add(row->m_strEndTile);
         addLayer(layer, row->m_fRatio);
     }
 }

@@ -50,7 +50,6 @@ void ArenaScene::loadRivals() {
 
 void ArenaScene::OnEnter() {
     ModeScene::OnEnter();
-    playBattleMusic("ArenaScene::Play journey.mp3");
     if (mode().opening)
         EventSystem::m_pMySelf->PushEvent(mode().opening);
     else

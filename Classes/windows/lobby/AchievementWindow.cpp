@@ -12,7 +12,11 @@ static constexpr int kCanTake = 1169;
 
 AchievementWindow::AchievementWindow() : IWindow("AchievementWindow") {
     handle({
-        {EventId::kOpenAchievements, Opens, [] { send(CS23101()); }},
+        {EventId::kOpenAchievements, Opens,
+         [this] {
+             send(CS23101());
+             waitForReply([] { PushEvent(EventId::kMissionTabsChanged, 1); });
+         }},
         {EventId::kShowAchievements, WhileOpen,
          [this] {
              showAchievements();

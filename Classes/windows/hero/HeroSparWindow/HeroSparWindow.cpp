@@ -1,12 +1,12 @@
 #include "windows/hero/HeroSparWindow/HeroSparWindow.h"
 
 #include "state/HeroSparDataManager.h"
+#include "state/Places.h"
 #include "systems/LinkToSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/hero/HowToPanel.h"
 

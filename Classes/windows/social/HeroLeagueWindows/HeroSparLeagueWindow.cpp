@@ -7,6 +7,8 @@
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
 
+static constexpr float kRowsInView = 3;
+
 HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
     handle({
         {EventId::kShowLeagueSpar, Opens,
@@ -50,7 +52,7 @@ void HeroSparLeagueWindow::onTick() {
 void HeroSparLeagueWindow::onLoad() {
     m_grid.load(
         *this, [this](int index) { m_wearer.tapGrid(index); },
-        [](int64_t sparId) { return spars().GetLeagueSpar(sparId); });
+        [](int64_t sparId) { return spars().GetLeagueSpar(sparId); }, kRowsInView);
     m_wearer.load(*this, m_grid, m_light);
     find("herospar/item/list")->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) m_wearer.hideInfo();
