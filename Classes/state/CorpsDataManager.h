@@ -12,6 +12,7 @@
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 #include "systems/Countdown.h"
+#include "systems/DailyCount.h"
 
 class PB_ArmyGroupApplyRecord;
 class PB_ArmyGroupBoard;
@@ -42,7 +43,7 @@ struct CorpsData {
         int m_nExp = 0;
         int m_nMaxExp = 0;
         int m_nPercent = 0;
-        int m_nRemainDonateTimes = 0;
+        DailyCount m_nRemainDonateTimes;
         int m_nMaxDonateTimes = 0;
         int m_nLevel = 1;
     };

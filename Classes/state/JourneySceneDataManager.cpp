@@ -395,15 +395,21 @@ void JourneySceneDataManager::setJourneySingleProgress(const PB_JourneyProgressD
 void JourneySceneDataManager::setJourneySingState(const PB_JourneyStatusData& state) {
     if (!findStage(state.journeyid())) return;
     m_mapStage[state.journeyid()] = {state.starlevel(),
-                                     state.remainchallengetimes(),
-                                     state.remainbuytimes(),
+                                     DailyCount(state.remainchallengetimes()),
+                                     DailyCount(state.remainbuytimes()),
                                      {state.conditions().begin(), state.conditions().end()}};
+}
+
+void JourneySceneDataManager::addStageResets(int number) {
+    for (auto& [id, state] : m_mapStage)
+        state.m_nRemainBuyTimes.add(number);
 }
 
 void JourneySceneDataManager::setJourneyGroupState(const PB_JourneyGroupStatusData& state) {
     if (!getGroupDataById(state.journeygroupid(), state.journeytype())) return;
     m_mapChapter[{state.journeytype(), state.journeygroupid()}] = {
-        {state.receivedchesttypes().begin(), state.receivedchesttypes().end()}, state.remainchallengetimes()};
+        {state.receivedchesttypes().begin(), state.receivedchesttypes().end()},
+        DailyCount(state.remainchallengetimes())};
 }
 
 // The window of the trials reads it there.

@@ -130,7 +130,7 @@ void CloneBattleTeamWindow::onTick() {
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCloneBattleSwept)) return;
     if (++m_nRefreshFrames < tenSeconds()) return;
     m_nRefreshFrames = 0;
-    sendQuietly(CS24203());
+    poll(CS24203());
 }
 
 // --- The team ---

@@ -87,7 +87,7 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
          [] {
              CS21003 reminders;
              reminders.set_reqtype(0);
-             sendQuietly(reminders);
+             poll(reminders);
              if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
              send(CS23001());
          }},

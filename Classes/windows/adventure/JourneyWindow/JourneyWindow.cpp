@@ -8,6 +8,7 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -220,7 +221,7 @@ void JourneyWindow::updateModes() {
     setEnabled("Button_journey_type_1", !isNormal());
     setEnabled("Button_journey_type_2", isNormal());
     setShown("Panel_JourneyPassCumulative", isNormal());
-    setShown("Image_journey_type_2disable", !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney));
+    setShown("Image_journey_type_2disable", !isOpen(Place::EliteJourney));
     const PB_ActStrongView& doubled = localPlayer().getPbActStrongView();
     const Size button = find("Button_journey_type_1")->getContentSize();
     const bool isDoubled[] = {doubled.isjourneycommon(), doubled.isjourneyelite()};
@@ -241,7 +242,7 @@ void JourneyWindow::changeChapter(int step) {
 void JourneyWindow::onChangeType(int type) {
     if (type == JourneyType::Elite) {
         GuideSystem::m_pMySelf->Next();
-        if (!isOpenOrTell(FunctionId::EliteJourney)) return;
+        if (!isOpenOrTell(Place::EliteJourney)) return;
     }
     (type == JourneyType::Elite ? m_normalChapter : m_eliteChapter) = m_curChapter;
     journey().setCurrentJourneyType(type);

@@ -5,6 +5,7 @@
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RewardShowDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "systems/Procedures.h"
@@ -22,7 +23,6 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -365,6 +365,6 @@ void SpaceRuinsWindow::sweep() {
 
 void SpaceRuinsWindow::leave() {
     if (returnThroughLink()) return;
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kSpaceRuinsLeft, true);
+    comeBackTo(Place::AllFunctions);
     SetActiveProcedure(Procedure::Lobby);
 }

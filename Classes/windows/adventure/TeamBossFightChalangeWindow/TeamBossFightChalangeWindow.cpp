@@ -5,6 +5,7 @@
 #include "engine/Actions.h"
 #include "messages/TeamBoss.pb.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Screen.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -34,8 +35,8 @@ constexpr float kEffectTime = 1.5f;
 
 // The reply leads to the town, where the team's window opens. Without one he goes all the same.
 void leave(IWindow& window) {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTeamBossClosed, true);
-    send(CS22201());
+    comeBackTo(Place::TeamBoss);
+    enter(Place::TeamBoss);
     window.waitForReply([] { SetActiveProcedure(Procedure::Lobby); });
 }
 

@@ -191,7 +191,7 @@ void HeroWindow::openAwakeChallenge() {
     tapTab(HeroTab::Awakening);
     keepTouchesAway(true);
     after(kPause, [this] { keepTouchesAway(false); });
-    if (!GuideSystem::m_pMySelf->IsGuiding() && awakening().m_nRemainChallengeTimes > 0)
+    if (!GuideSystem::m_pMySelf->IsGuiding() && awakening().m_nRemainChallengeTimes.left() > 0)
         PushEvent(EventId::kAwakeChallengeArrived);
 }
 

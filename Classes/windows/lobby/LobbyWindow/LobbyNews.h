@@ -13,6 +13,7 @@ public:
     void tick(bool isInView);  // nothing new appears behind another window
 
     void begin();
+    void stop();
 
 private:
     void showNext();

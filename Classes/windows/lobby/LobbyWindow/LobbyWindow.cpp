@@ -94,6 +94,10 @@ void LobbyWindow::onLoad() {
     m_parts.scene.addEffects();
 }
 
+void LobbyWindow::stopNews() {
+    if (IsLoad() && m_parts.isComplete) m_parts.news.stop();
+}
+
 // The player returns from where a target of the new server has led him.
 void LobbyWindow::bringTargetsBack() {
     if (!newServerTargets().isReOpened() || isWaiting()) return;

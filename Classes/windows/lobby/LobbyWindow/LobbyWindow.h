@@ -15,6 +15,7 @@ public:
 
     // While it is closed: the next player does not begin where this one has been.
     void forgetPlace() { m_scrollX = -1136; }
+    void stopNews();  // they were for a player who has left
 
 protected:
     void onLoad() override;

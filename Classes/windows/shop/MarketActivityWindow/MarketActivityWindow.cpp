@@ -5,6 +5,7 @@
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
@@ -45,6 +46,11 @@ MarketActivityWindow::MarketActivityWindow() : IWindow("MarketActivityWindow") {
         {EventId::kCloseMarketActivity, WhileOpen, leaveAtOnce},
         {EventId::kCloseMarketActivityInRuins, WhileOpen, leaveAtOnce},
         {EventId::kSaveMarketActivity, WhileOpen, [this] { saveForReturn(); }},
+        {EventId::kSaveDayMissions, WhileOpen,  // the missions lie over it, and lead on
+         [this] {
+             LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kDayMissions, GetWindowName(),
+                                                 EventId::kShowMarketActivity);
+         }},
     });
 }
 

@@ -3,10 +3,10 @@
 #include "engine/Button.h"
 #include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
+#include "state/Places.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {

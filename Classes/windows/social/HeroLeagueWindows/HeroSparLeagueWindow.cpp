@@ -27,7 +27,7 @@ HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
         {EventId::kSparTakenOff, WhileOpen,
          [this] {
              m_wearer.onTakenOff();
-             showBag();
+             m_hasTakenOff = true;
          }},
         {EventId::kCloseHeroSpar, WhileOpen, [this] { Destroy(); }},
     });
@@ -35,7 +35,15 @@ HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
 
 void HeroSparLeagueWindow::OnEventHandler(int id, EventParams& params) {
     IWindow::OnEventHandler(id, params);
-    if (!IsLoad()) return;
+    m_hasHeard = true;
+}
+
+void HeroSparLeagueWindow::onTick() {
+    if (std::exchange(m_hasTakenOff, false)) {
+        m_wearer.showHero();
+        showBag();
+    }
+    if (!std::exchange(m_hasHeard, false)) return;
     m_wearer.showRedDots();
     m_wearer.showMarks();
     PushEvent(EventId::kLeagueEquipSparTips);
@@ -52,6 +60,7 @@ void HeroSparLeagueWindow::onLoad() {
 }
 
 void HeroSparLeagueWindow::onClose() {
+    m_hasTakenOff = false;
     m_wearer.unload();
     m_grid.unload();
 }
