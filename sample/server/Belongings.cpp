@@ -39,8 +39,8 @@ const SparRow kSpars[] = {
     {502, 1}, {702, 1}, {802, 1}, {102, 2}, {304, 1}, {503, 1}, {603, 1}, {104, 1},
 };
 
-// What a beginner's lead knows: the three strokes that are open from the first day.
-const HeroRow kBeginner = {1, 1, 1, 0, {110001, 110002, 110003}, {}};
+// A beginner has his lead, with the skills that the first two stages teach.
+const HeroRow kBeginner = {1, 1, 1, 0, {110001, 110002, 110003, 110004}, {}};
 
 const std::pair<int, int> kItems[] = {
     {2101, 6},  {2102, 2}, {2111, 20}, {2112, 8},  {2113, 3},  {2201, 4}, {2202, 1},  {2212, 1},  {2401, 3},
