@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
+#include "systems/HeldBack.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
@@ -35,6 +36,7 @@ static void onAwaken(const SC22306& reply) {
     awakening().UpdateAwakeFromationProps(reply.awakeformationproperties());
     localPlayer().UpdatePlayerProperty(reply.roleproperty());
     awakening().SetPendingHeroProps(reply.heropropertynotify());
+    holdBack("HeroWindow", [] { awakening().ApplyPendingHeroProps(); });
     pushEvent(EventId::kAwakened);
 }
 

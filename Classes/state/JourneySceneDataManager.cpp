@@ -162,7 +162,7 @@ bool JourneySceneDataManager::isChapterHasReward(int chapter, int type, int whic
     if (!group) return false;
     const ChapterState* state = getJourneyGroupState(group->m_nId, type);
     int stars = getGroupStarNum(group->m_nId, type);
-    for (int chest = 1; chest <= 3; chest++) {
+    for (int chest = 1; chest <= int(group->m_vecChestReward.size()); chest++) {
         if (which != -1 && which != chest) continue;
         bool isTaken =
             state && std::count(state->m_vecReceivedChest.begin(), state->m_vecReceivedChest.end(), chest);

@@ -305,5 +305,5 @@ void LocalPlayerDataManager::UpdateBeatHeartPacket() {
     if (!VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined)) return;
     CS21003 heartbeat;
     heartbeat.set_reqtype(0);
-    sendQuietly(heartbeat);
+    poll(heartbeat);
 }

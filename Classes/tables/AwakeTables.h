@@ -111,6 +111,7 @@ public:
     // the end of the show UpdateAwakeData opens the window that compares, then hands them on.
     void SetPendingHeroProps(const google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>& changes);
     void UpdateAwakeData();
+    void ApplyPendingHeroProps();  // without the window
 
     void ResetData();  // forgets how far the player has come
 

@@ -6,6 +6,7 @@
 #include "messages/Corps.pb.h"
 #include "records/Arena.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/Names.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -178,7 +179,7 @@ void onCreate(Player& player, const CS22803& request, SC22804& reply) {
     const bool isTaken = std::any_of(all.begin(), all.end(), [&](const PB_ArmyGroup& corps) {
         return lowerCase(corps.name()) == lowerCase(request.name());
     });
-    if (player.panel<SC22802>(kOwn).has_armygroupboard() || request.name().empty() || isTaken) {
+    if (player.panel<SC22802>(kOwn).has_armygroupboard() || isBlank(request.name()) || isTaken) {
         player.refuse(isTaken ? "There is a corps of that name." : "That can't be founded.");
         return;
     }

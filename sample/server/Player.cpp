@@ -24,7 +24,9 @@ google::protobuf::Message* Player::findPanel(unsigned opcode, int kind, bool mak
     const OpcodeInfo* info = findOpcode(opcode);
     if (!info) return nullptr;
     const std::string name = std::to_string(opcode) + (kind ? "-" + std::to_string(kind) : "") + ".txt";
-    auto text = engine::Files::get().read(folder + "replies/" + name);
+    std::optional<std::string> text;
+    if (server == kBeginners) text = engine::Files::get().read(folder + "replies/beginner/" + name);
+    if (!text) text = engine::Files::get().read(folder + "replies/" + name);
     std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
     const bool isRead = text && google::protobuf::TextFormat::ParseFromString(fillIn(*text), message.get());
     if (text && !isRead) engine::log("%s is damaged", name.c_str());

@@ -22,6 +22,11 @@ struct Player {
     explicit Player(const std::string& folder) : folder(folder) {}
 
     const std::string folder;  // of the server's texts
+    // Its number in serverlist.json. On the beginners' one a player has nothing yet, and texts in
+    // "replies/beginner/" stand before those of everybody else.
+    enum Server { kGrown = 1, kBeginners = 2 };
+    int server = kGrown;
+    std::vector<Player*> elsewhere;  // the same account on other servers
     long long accountId = 0;
     std::string sessionId;  // of the last login
     PB_Player record;       // without playerId until the role is created

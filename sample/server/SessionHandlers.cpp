@@ -19,20 +19,26 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
+#include "sample/server/Names.h"
 #include "sample/server/Tables.h"
+
+static void tellRole(const Player& player, SC11002& reply) {
+    if (!player.record.has_playerid()) return;
+    PB_AccountLoginHistory& history = *reply.add_loginhistories();
+    history.set_serverid(player.server);
+    history.set_rolename(player.record.name());
+    history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
+    history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
+    history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
+}
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     reply.set_accountid(player.accountId);
     reply.set_sessionid(player.sessionId);
     reply.set_platformaccountid(request.platformaccountid());
-    if (player.record.has_playerid()) {
-        PB_AccountLoginHistory& history = *reply.add_loginhistories();
-        history.set_serverid(1);
-        history.set_rolename(player.record.name());
-        history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
-        history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
-        history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
-    }
+    tellRole(player, reply);
+    for (const Player* role : player.elsewhere)
+        tellRole(*role, reply);
 }
 
 // What marks on the lobby's buttons need: the market's activities, the hero suites and free draws.
@@ -98,15 +104,12 @@ static void onRandomName(Player& player, const CS21007&, SC21008& reply) {
     reply.set_randomname(kNames[size_t(player.thrownNames++) % std::size(kNames)]);
 }
 
-static bool isBlank(const std::string& name) {
-    return name.find_first_not_of(" \t\r\n") == std::string::npos;
+static bool acceptName(Player& player, const std::string& name) {
+    return !isBlank(name) || player.refuse("Nobody can read that name.");
 }
 
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
-    if (isBlank(request.newname())) {
-        player.refuse("Everybody needs a name.");
-        return;
-    }
+    if (!acceptName(player, request.newname())) return;
     PB_Player& record = player.record;
     record = reply.player();
     record.set_playerid(1000 + player.accountId);
@@ -163,10 +166,28 @@ static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
     next->set_value((since + interval - now) * 1000);
 }
 
+// What goes on for everybody begins later for a beginner: he has a town to look at.
+static void leaveInPeace(const Player& player, SC21004& reply) {
+    constexpr int kSettled = 8;
+    if (player.server != Player::kBeginners || player.amountOf(PB_RoleProperty::level) >= kSettled) return;
+    reply.clear_hasworldboss();
+    reply.clear_hasluckcat();
+    reply.clear_isdrawscoreactopen();
+    reply.clear_isleagueopenandnormal();
+    reply.clear_luckcatrechargereturniconstatus();
+    reply.clear_nextmonsterstarttime();
+    reply.clear_nextmonsterendtime();
+    reply.clear_leaguesignuptimestampslot();
+    reply.clear_leaguematchtimestampslot();
+    reply.clear_shopstatusdata();
+    reply.clear_opespeacts();
+}
+
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
     constexpr int kBattlePoints = 6, kBattlePointTakes = 600;
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
+    leaveInPeace(player, reply);
     grow(player, PB_RoleProperty::energy, PB_RoleProperty::energy_remain_refresh_time,
          player.amountOf(PB_RoleProperty::max_energy),
          player.record.logicparam().energyrefreshinterval() / 1000, player.energySince, reply);
@@ -295,10 +316,7 @@ static void onRenamePrice(Player&, const CS21033&, SC21034& reply) {
 }
 
 static void onRename(Player& player, const CS21035& request, SC21036& reply) {
-    if (isBlank(request.newname())) {
-        player.refuse("Everybody needs a name.");
-        return;
-    }
+    if (!acceptName(player, request.newname())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 200, reply.mutable_changedproperties())) return;
     player.record.set_name(request.newname());
     reply.set_newname(request.newname());

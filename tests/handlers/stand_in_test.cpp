@@ -1088,14 +1088,37 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
     login.set_sessionid(localPlayer().GetPlayerSessionId());
     EXPECT_EQ(server.hear(4, CS21023::PB_PackType, login.SerializeAsString()).body, "");
 
-    Game::Spoken toAll = say(4, "chatMessage { type: chat_channel_world msg: 'Tide!' }");
+    Game::Spoken toAll =
+        say(4,
+            "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Tide!' chatSenderInfo { "
+            "roleName: 'Nell' } }");
     EXPECT_THAT(toAll.listeners, testing::IsEmpty());
     CS23201 heard;
     ASSERT_TRUE(heard.ParseFromString(toAll.body));
     EXPECT_EQ(heard.chatmessage().chatsenderinfo().rolename(), "Ada");
-    EXPECT_THAT(
-        say(4, "chatMessage { type: chat_channel_personal chatReceiverInfo { roleId: 9 } }").listeners,
-        ElementsAre(4));
+    EXPECT_THAT(say(4,
+                    "chatMessage { type: chat_channel_personal msgType: msg_Type_personal "
+                    "chatReceiverInfo { roleId: 9 } }")
+                    .listeners,
+                ElementsAre(4));
+
+    // The game's own chat says none of these, and nobody knows who speaks on the fifth connection.
+    for (const char* forged : {"type: chat_channel_world", "type: chat_channel_world msgType: msg_Type_clone",
+                               "type: chat_channel_system msgType: msg_Type_normal",
+                               "type: chat_channel_personal msgType: msg_Type_normal",
+                               "type: chat_channel_team msgType: msg_Type_normal"})
+        EXPECT_EQ(say(4, std::string("chatMessage { msg: 'Hear me!' ") + forged + " }").body, "") << forged;
+    EXPECT_EQ(say(5, "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Boo' }").body,
+              "");
+}
+
+TEST_F(StandInGame, NamesCanBeRead) {
+    enter();
+    for (const char* name : {"", "   ", "\\n", "\xe3\x80\x80"}) {
+        EXPECT_NE(ask("CS21035", "newName: '" + std::string(name) + "'"), "") << name;
+        EXPECT_NE(ask("CS22803", "name: '" + std::string(name) + "' iconTemplateId: 7"), "") << name;
+    }
+    EXPECT_EQ(localPlayer().GetPlayerName(), "Ada");
 }
 
 // Purchases cost, what was taken stays taken, and what isn't there is refused: the second of each pair fails.

@@ -3,10 +3,10 @@
 #include "engine/Log.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
-#include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -133,7 +133,7 @@ void JourneyDetailWindow::OnChalange() {
     dress(&CusMessageBox::setBtRes_Right, "jixutiaozhan");
     box->setInfoText(langText(kBetterEquipment));
     box->setCallBackTow_L([] {
-        VariableSystem::m_pMySelf->SetVariable(SettingKey::kSpecialJourneyToEquipment, true);
+        comeBackTo(Place::Equipment);
         SetActiveProcedure(Procedure::Lobby);
     });
     box->setCallBackTow_R([this] {

@@ -57,7 +57,7 @@ SignInWindow::SignInWindow() : IWindow("SignInWindow") {
 }
 
 void SignInWindow::onLoad() {
-    m_rows = TemplateList(*this, "ListView_14", {"templateItem"});
+    m_rows = TemplateList(*this, "ListView_14");
     for (const char* name : {"Panel_94", "back"})
         bindClick(name, [] {
             GuideSystem::m_pMySelf->Next();

@@ -2,13 +2,13 @@
 
 #include "messages/Recharge.pb.h"
 #include "state/PayListDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/AppServices.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 #include "ui/WindowManager.h"
 #include "windows/shop/VipBar.h"
 

@@ -2,6 +2,7 @@
 
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
@@ -11,10 +12,7 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
-
-using UtilityHelpFunction::isFunctionOpen;
 
 namespace {
 
@@ -27,13 +25,9 @@ void addGlow(engine::Node* entry, int effectId) {
 }
 
 void openArena() {
-    if (!isOpenOrTell(FunctionId::Arena)) return;
+    if (!isOpenOrTell(Place::ArenaList)) return;
     GuideSystem::m_pMySelf->Next();
-    IWindow::PushEvent(EventId::kShowArenaList);
-}
-
-void openLeague() {
-    if (isOpenOrTell(FunctionId::HeroLeague)) enter(Place::HeroLeague);
+    enter(Place::ArenaList);
 }
 
 }  // namespace
@@ -54,12 +48,12 @@ void PvpMainWindow::onLoad() {
     WindowTopTitle::addTo(*this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingji.png", leave,
                           WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
     bindClick("Image_arena", openArena);
-    bindClick("Image_heroleague", openLeague);
+    bindClick("Image_heroleague", [] { enterIfOpen(Place::HeroLeague); });
 
     addGlow(find("Image_arena"), kArenaGlow);
     showRewards(part("Image_arena"), kArena);
     const Form league = part("Image_heroleague");
-    const bool isOpen = isFunctionOpen(FunctionId::HeroLeague);
+    const bool isOpen = ::isOpen(Place::HeroLeague);
     league.setShown("Image_13", !isOpen);
     if (isOpen)
         addGlow(league.widget(), kLeagueGlow);

@@ -3,6 +3,7 @@
 #include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/Requests.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
@@ -103,7 +104,7 @@ void EquipInheritPage::showInheriting() {
     m_window.keepTouchesAway(true);
     m_window.flashOver(part(kRight).find(kIcon), 1274);
     m_window.later(kStep, [this] {
-        localPlayer().showPowerDiffDelayShow();
+        applyHeldBack(m_window.GetWindowName());
         m_window.heroPart().flashPieces({equipment().getInheritRightId()}, {1012});
     });
     m_window.later(2 * kStep, [this] {
