@@ -16,9 +16,7 @@ if(MOLD)
 endif()
 
 if(SANITIZE)
-    # Characters have no sign, as on phones.
-    add_compile_options(-fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all
-                        -fno-omit-frame-pointer -funsigned-char -g1 -O1)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -g1 -O1)
     add_link_options(-fsanitize=address,undefined)
 endif()
 

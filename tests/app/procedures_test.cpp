@@ -1,12 +1,14 @@
 // How the game goes from one state to another.
 #include "app/IProcedure.h"
 #include "app/ModeProcedure.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/SceneManager.h"
 #include "systems/SoundSystem.h"
 #include "tests/app/Game.h"
 #include "tests/engine/Tone.h"
+#include "ui/WindowManager.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -59,6 +61,42 @@ protected:
         frames();
     }
     void set(const SettingKey::Setting& flag) { VariableSystem::m_pMySelf->SetVariable(flag, true); }
+    static bool isSeen(const char* window) { return WindowManager::m_pMySelf->IsWindowVisible(window); }
+
+    static bool isBattle(Procedure procedure) {
+        if (procedure == Procedure::Explore) return true;
+        for (int i = 0; i < IScene::eSceneSubType_Count; ++i)
+            if (battleMode(IScene::eSceneSubType(i)).state.procedure == procedure) return true;
+        return false;
+    }
+    using Named = std::vector<std::pair<Procedure, std::string>>;
+    static Named all(bool battles) {
+        Named all = {
+            {Procedure::Logo, "Logo"},       {Procedure::Update, "Update"}, {Procedure::Video, "Video"},
+            {Procedure::Loading, "Loading"}, {Procedure::Login, "Login"},   {Procedure::Lobby, "Lobby"},
+        };
+        for (const ModeProcedure::Mode& mode : ModeProcedure::modes())
+            all.emplace_back(mode.procedure,
+                             std::string(mode.name, std::strlen(mode.name) - strlen("Procedure")));
+        EXPECT_EQ(all.size(), size_t(Procedure::HeroLeagueFight));  // one for each, so that none is forgotten
+        all.erase(std::remove_if(all.begin(), all.end(),
+                                 [&](const auto& one) { return isBattle(one.first) != battles; }),
+                  all.end());
+        return all;
+    }
+    void passThrough(const Named& procedures) {
+        std::string before = "Lobby";
+        for (const auto& [procedure, name] : procedures) {
+            if (name == before) continue;
+            SCOPED_TRACE(name);
+            package.log.clear();
+            go(procedure);
+            const size_t left = package.log.find(" : " + before + "Procedure: Leave");
+            EXPECT_NE(left, std::string::npos) << before;
+            EXPECT_NE(package.log.find(" : " + name + "Procedure: Enter", left), std::string::npos);
+            before = name;
+        }
+    }
 };
 
 TEST_F(Procedures, SwitchAtTheNextTickFromTheOneThatRan) {
@@ -82,24 +120,26 @@ TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {
     startInLobby();
     struct Case {
         std::vector<SettingKey::Setting> flags;
-        std::vector<std::string> events;
+        const char* window;  // null: none of these
         std::vector<std::string> scene = {};
     } cases[] = {
-        {{}, {"245", "77"}},
-        {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, {"245", "333", "336"}},
-        {{SettingKey::kLostToForge}, {"245", "250 2"}},
+        {{}, "LobbyWindow"},
+        {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, "ArenaChallengeListWindow"},
+        {{SettingKey::kLostToForge}, "EquipWindow"},
         // The mode opens its window itself. Here the server has refused it, and the town is there.
-        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, {"245", "77"}},
-        {{SettingKey::kWorldBossLeft}, {"245"}, {"create 7"}},
-        {{}, {"245", "77"}},  // all flags are spent
+        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, "LobbyWindow"},
+        {{SettingKey::kWorldBossLeft}, nullptr, {"create 7"}},
+        {{}, "LobbyWindow"},  // all flags are spent
     };
     for (const Case& each : cases) {
         go(Procedure::Trial);
+        EXPECT_TRUE(isSeen("TrialWindow"));
+        WindowManager::m_pMySelf->HideAllWindow();
         for (const SettingKey::Setting& flag : each.flags)
             set(flag);
         go(Procedure::Lobby);
-        events().erase(events().begin(), events().begin() + 2);  // the trials are closed
-        EXPECT_EQ(events(), each.events);
+        for (const char* window : {"LobbyWindow", "ArenaChallengeListWindow", "EquipWindow", "TrialWindow"})
+            EXPECT_EQ(isSeen(window), each.window && std::string(window) == each.window) << window;
         EXPECT_EQ(steps, each.scene);
         SceneManager::m_pMySelf->OnExit();
     }
@@ -109,29 +149,18 @@ TEST_F(Procedures, EachBeginsAndEnds) {
     package.turnOn("ConsoleLogMode");
     startInLobby();
     phone->answers = false;
-    std::vector<std::pair<Procedure, std::string>> all = {
-        {Procedure::Logo, "Logo"},       {Procedure::Update, "Update"}, {Procedure::Video, "Video"},
-        {Procedure::Loading, "Loading"}, {Procedure::Login, "Login"},   {Procedure::Lobby, "Lobby"},
-    };
-    for (const ModeProcedure::Mode& mode : ModeProcedure::modes())
-        all.emplace_back(mode.procedure,
-                         std::string(mode.name, std::strlen(mode.name) - strlen("Procedure")));
-    EXPECT_EQ(all.size(), size_t(Procedure::HeroLeagueFight));  // one for each, so that none is forgotten
-    std::string before = "Lobby";
-    for (const auto& [procedure, name] : all) {
-        if (name == before) continue;
-        package.log.clear();
-        go(procedure);
-        size_t left = package.log.find(" : " + before + "Procedure: Leave");
-        EXPECT_NE(left, std::string::npos) << before;
-        EXPECT_NE(package.log.find(std::string(" : ") + name + "Procedure: Enter", left), std::string::npos)
-            << name;
-        before = name;
-    }
+    passThrough(all(false));
+}
+
+// Their scenes have nothing to show here.
+TEST_F(Procedures, BattlesBeginAndEnd) {
+    package.turnOn("ConsoleLogMode");
+    startWithoutWindows();
+    passThrough(all(true));
 }
 
 TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
-    startInLobby();
+    startWithoutWindows();
     struct Case {
         Procedure procedure;
         std::vector<std::string> begin, end;
@@ -143,12 +172,11 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
         {Procedure::WorldBoss, {"create 8"}, {"finish", "exit", "destroy"}},
         {Procedure::HeroLeagueFight, {"create 15"}, {"exit", "destroy"}},
         {Procedure::FightDisplay, {"create 12"}, {"exit", "destroy"}},
-        {Procedure::Trial, {}, {}},
     };
     for (const Case& each : cases) {
         go(each.procedure);
         EXPECT_EQ(steps, each.begin);
-        EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene() != nullptr, !each.begin.empty());
+        EXPECT_NE(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
         go(Procedure::Lobby);
         EXPECT_EQ(steps, each.end);
         EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
