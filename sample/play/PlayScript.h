@@ -106,6 +106,7 @@ private:
     bool until(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
+    bool music(const Line& line);
     bool gone(const Line& line);
     bool shows(const Line& line);
     bool counts(const Line& line);
@@ -126,6 +127,7 @@ private:
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
     void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
+    bool pressPatiently(engine::Node* node, float seconds);
     float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
