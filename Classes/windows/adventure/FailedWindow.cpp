@@ -6,6 +6,7 @@
 #include "engine/Actions.h"
 #include "logic/frame/ObjectManager.h"
 #include "state/EquipItemManager.h"
+#include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/Texts.h"
@@ -42,7 +43,10 @@ const AdviceRow kAdvice[] = {
     {&SettingKey::kLostToHeroes,
      [](bool on) { return on ? heroes().IsCanUpAdv() : heroes().IsCanUpAdv_NotOnFormation(); }},
     {&SettingKey::kLostToSpars,
-     [](bool on) { return on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation(); }},
+     [](bool on) {
+         return UtilityHelpFunction::isFunctionOpen(FunctionId::Spars) &&
+                (on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation());
+     }},
     {&SettingKey::kLostToHeroes,
      [](bool on) { return on && heroes().IsCanAwakeChallenge() && heroes().IsCanAwake(); }},
     {&SettingKey::kLostToTraining, nullptr},
