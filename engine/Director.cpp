@@ -18,7 +18,6 @@ namespace {
 // Frames are counted for so long before their rate is believed.
 constexpr float kRateSpan = 0.5f;
 constexpr float kLongestFrame = 0.05f;
-constexpr float kLongestWait = 0.5f;  // for pictures
 
 Application* application = nullptr;
 
@@ -140,8 +139,9 @@ void Director::visitScene() {
     if (m_scene) m_scene->visit(m_renderer);
 }
 
-void Director::showOnlyComplete() {
-    m_onlyComplete = kLongestWait;
+void Director::showOnlyComplete(float longest) {
+    m_onlyComplete = std::max(m_onlyComplete, longest);
+    m_longestWait = std::max(m_longestWait, longest);
 }
 
 void Director::showFrame() {
@@ -149,8 +149,12 @@ void Director::showFrame() {
     if (m_view && m_view->takeExposed()) m_renderer.forgetFrame();
     visitScene();
     const bool isNew = m_renderer.endFrameIfNew();
-    if (m_renderer.isComplete()) m_heldFor = 0;
-    const bool isHeld = !m_renderer.isComplete() && m_onlyComplete > 0 && m_heldFor < kLongestWait;
+    const bool isComplete = !std::exchange(m_missesSomething, false) && m_renderer.isComplete();
+    if (isComplete) {
+        m_heldFor = 0;
+        m_longestWait = kWindowWait;
+    }
+    const bool isHeld = !isComplete && m_onlyComplete > 0 && m_heldFor < m_longestWait;
     // The frame in which a window opens may take long: that is no time in which its pictures could come.
     const float time = std::min(m_deltaTime, kLongestFrame);
     m_onlyComplete -= time;

@@ -58,9 +58,11 @@ public:
     void resume() { m_paused = false; }
     bool isPaused() const { return m_paused; }
 
-    // Something appears in a window. While it lacks a picture, the last complete frame stays: half a second
+    // Something appears in a window. While it lacks a picture, the last complete frame stays: for this time
     // at most, however much appears meanwhile.
-    void showOnlyComplete();
+    static constexpr float kWindowWait = 0.5f;
+    void showOnlyComplete(float longest = kWindowWait);
+    void missSomething() { m_missesSomething = true; }  // this frame lacks what hasn't even been made yet
 
     void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
@@ -107,6 +109,8 @@ private:
     float m_deltaTime = 0;
     float m_onlyComplete = 0;  // seconds left
     float m_heldFor = 0;       // how long the last complete frame has stayed
+    float m_longestWait = kWindowWait;
+    bool m_missesSomething = false;
     uint64_t m_frameNumber = 0;
     bool m_animating = true;
     bool m_paused = false;

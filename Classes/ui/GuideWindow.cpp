@@ -141,8 +141,8 @@ bool GuideWindow::Guide_Start(int type) {
         return false;
     }
     const Guide* wanted = guides().GetGuideData(type);
-    if (!wanted) {
-        log("Guide_Start()\tnil==g_GuideDataTable[%d]", type);
+    if (!wanted) {  // a battle may ask for it in every frame
+        if (m_missingGuides.insert(type).second) log("Guide_Start()\tnil==g_GuideDataTable[%d]", type);
         return false;
     }
     if (wanted->steps.empty()) {

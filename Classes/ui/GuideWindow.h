@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "ui/GuideTable.h"
 #include "ui/IWindow.h"
 
@@ -57,6 +59,7 @@ private:
     int m_nGuideType = -1;
     int m_nGuideStep = -1;
     const GuideStep* m_step = nullptr;
+    std::set<int> m_missingGuides;  // each is named once
 
     bool m_isTyping = false;
     size_t m_typed = 0;  // bytes

@@ -12,9 +12,24 @@
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Player.h"
 
 namespace {
+
+// What the game's own chat can say. Anything else comes from somebody who pretends to be the server.
+bool canBeSaid(const PB_ChatMessage& message) {
+    switch (message.type()) {
+        case chat_channel_world:
+        case chat_channel_army_group:
+        case chat_channel_clone_team:
+            return message.msgtype() == msg_Type_normal;
+        case chat_channel_personal:
+            return message.msgtype() == msg_Type_personal;
+        default:
+            return false;
+    }
+}
 
 // What the client does with an error reply.
 enum ErrorKind { kBackToLogin = 3, kShowTip = 4, kLogInAgain = 5 };
@@ -61,17 +76,16 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
     if (opcode != CS23201::PB_PackType || !parseMessage(body.data(), body.size(), spoken)) return {};
     PB_ChatMessage& message = *spoken.mutable_chatmessage();
     auto known = m_speakers.find(connection);
+    if (!canBeSaid(message) || known == m_speakers.end() || !known->second) return {};
+    const PB_Player& speaker = known->second->record;
+    PB_ChatSenderInfo& sender = *message.mutable_chatsenderinfo();
+    sender.set_roletype(speaker.roletype());
+    sender.set_roleid(speaker.playerid());
+    sender.set_rolename(speaker.name());
+    sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
+    sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
+    sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
     Spoken result;
-    if (known != m_speakers.end() && known->second) {
-        const PB_Player& speaker = known->second->record;
-        PB_ChatSenderInfo& sender = *message.mutable_chatsenderinfo();
-        sender.set_roletype(speaker.roletype());
-        sender.set_roleid(speaker.playerid());
-        sender.set_rolename(speaker.name());
-        sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
-        sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
-        sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
-    }
     message.set_sendtime(engine::Clock::seconds() * 1000LL);
     if (message.type() == chat_channel_personal) {
         result.listeners.insert(connection);
@@ -105,7 +119,8 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
         for (auto& [account, player] : m_players) {
             if (session.empty() || player->sessionId != session) continue;
             CS21001 entry;
-            const bool isEntry = opcode == CS21001::PB_PackType && parseMessage(body.data(), body.size(), entry);
+            const bool isEntry =
+                opcode == CS21001::PB_PackType && parseMessage(body.data(), body.size(), entry);
             return isEntry ? &chooseServer(account.first, *player, entry.serverid()) : player.get();
         }
         return nullptr;
@@ -154,6 +169,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     if (!parseMessage(body.data(), body.size(), *request))
         return error(opcode, kShowTip, opcodeName(opcode) + " cannot be read.");
 
+    bringWhatIsDue(player);
     std::pair<unsigned, int> answer = {requestInfo->reply, 0};
     if (opcode == CS23803::PB_PackType) answer = findActivity(player, static_cast<CS23803&>(*request));
     const OpcodeInfo* replyInfo = findOpcode(answer.first);
@@ -168,6 +184,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     player.refusal.clear();
     if (handler) (*handler)(player, *request, *reply);
     if (!player.refusal.empty()) return error(opcode, kShowTip, player.refusal);
+    countDown(*reply);
     return {replyInfo->opcode, reply->SerializeAsString()};
 }
 

@@ -5,11 +5,13 @@
 #include "logic/effects/EffectFactory.h"
 #include "logic/effects/IEffect.h"
 #include "logic/fighters/BufferObject.h"
+#include "logic/frame/Lead.h"
 #include "records/Heroes.pb.h"
 #include "records/TeamBoss.pb.h"
 #include "records/TowerDefence.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
 #include "tables/MonsterTables.h"
 #include "tables/PassiveSkillTables.h"
 #include "tables/SkillTable.h"
@@ -532,6 +534,32 @@ TEST_F(EffectTest, CallsMonstersAndCopiesOfHeroes) {
         EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0)->GetIsActive());
 }
 
+// Those who are called may call others.
+TEST_F(EffectTest, CallsComeToAnEnd) {
+    row().m_nCallMode = eCallMonsterMode_Monster;
+    up(Prop::CallMonsterId, std::vector<float>(50, kBailiff));
+    const auto living = [this] {
+        const auto& all = objects.GetObjectList();
+        return std::count_if(all.begin(), all.end(), [](const auto& one) {
+            return !static_cast<const Fighter*>(one.get())->IsDead();
+        });
+    };
+    const auto before = living();
+    for (int i = 0; i < 3; ++i)
+        cast->run(eEffectType_CallMonster, target);
+    EXPECT_EQ(cast->finished, 3);
+    EXPECT_EQ(living(), before + 60);
+    // Whom the stage brings doesn't have to wait.
+    EXPECT_NE(EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0), nullptr);
+
+    // Nor those who come when somebody has fallen.
+    const auto& all = objects.GetObjectList();
+    static_cast<Fighter*>(all[all.size() - 2].get())->Die(nullptr, true, nullptr);
+    EXPECT_EQ(living(), before + 60);
+    cast->run(eEffectType_CallMonster, target);
+    EXPECT_EQ(living(), before + 61);
+}
+
 // Whoever is called helps the side that has called him, from the first moment on.
 TEST_F(EffectTest, AurasOfTheCalledServeTheirSide) {
     constexpr int kAura = 102004;
@@ -571,6 +599,15 @@ TEST_F(EffectTest, ACopyOfAHeroIsSomebodyElse) {
     EXPECT_EQ(copy->m_Prop.m_nMaxHp, 2500);
     EXPECT_EQ(copy->GetFighterCamp(), Fighter::eFighterCamp_Enemy);
     EXPECT_TRUE(copy->IsAuto_ReleaseSkill());
+
+    // He can do what the original can: a lead has all his skills from the beginning.
+    localPlayer().SetMainHeroID(1010);
+    heroes().GetDataByUId(1010)->SetSkillGroup(SkillGroup::ArenaAttack, {101002, 101003, -1, -1});
+    copy = call(1);
+    ASSERT_GE(copy->m_Prop.m_vecSkill.size(), 4u);
+    EXPECT_FALSE(isLeadId(copy->GetObjectId()));
+    for (int slot : {1, 2})
+        EXPECT_TRUE(copy->m_Prop.m_vecSkill[size_t(slot)].m_pSkillItem) << slot;
 }
 
 TEST_F(EffectTest, StrokesSetOffOtherSkillsOnceForACast) {

@@ -358,6 +358,73 @@ TEST_F(SkillTest, AComboGoesOnAsLongAsItIsAskedFor) {
     EXPECT_EQ(lead->m_Prop.m_nEnergy, 0);
 }
 
+// A buffer or a trigger may do so at any moment, also while his arm comes down after a stroke.
+TEST_F(SkillTest, ALeadWhoIsMadeToCastStrikesAgainAfterwards) {
+    begin();
+    auto* lead = static_cast<PlayerObject*>(still(hero(kRook, 500, 160, 1, true)));
+    crab(570);
+    fight();
+    lead->SetAutoState_CommonFight(false);
+    localPlayer().SetMainHeroID(lead->GetObjectId());
+    for (const char* moment : {"attack", "recover"}) {
+        lead->onAttack(0);
+        for (int i = 0; i < 90 && lead->GetAvatar()->getAnimation() != moment; ++i)
+            frames();
+        ASSERT_EQ(lead->GetAvatar()->getAnimation(), moment);
+        ASSERT_TRUE(lead->LaunchSkill({&row(kSwing)}, nullptr));
+        EXPECT_FALSE(lead->IsInCommonAttack()) << moment;
+        wait(3);
+        EXPECT_FALSE(lead->IsSkillCasting()) << moment;
+    }
+    lead->onAttack(0);
+    EXPECT_TRUE(lead->IsInCommonAttack());
+}
+
+// Whatever his figure can't show, or shows no stroke for, is over nevertheless.
+TEST_F(SkillTest, TheNextSkillHasItsTurnAlsoWithoutAStroke) {
+    begin();
+    FighterObject* caster = bosley(500);
+    crab(570);
+    fight();
+    SkillItemData& unshown = row(kSwing);
+    unshown.m_nAttackAniIndex = 11;
+    SkillItemData& atOnce = row(kSwing);
+    atOnce.m_bDirectEffect = true;
+    caster->m_Prop.m_vecSkill = {{&unshown}, {&atOnce, 1, false, 1}, {&row(kSwing), 1, false, 2}};
+    caster->m_Prop.m_vecOpeningOrder = {};
+    caster->m_Prop.m_vecLoopOrder = {0, 1, 2};
+    for (int turn = 0; turn < 2; ++turn) {
+        const SkillData* present = &caster->m_Prop.m_vecSkill[size_t(turn)];
+        ASSERT_EQ(caster->GetCurrentSkillData(), present);
+        caster->LaunchSkill(*present, nullptr);  // set off by something else: it still is his turn
+        frames(3);
+        EXPECT_EQ(caster->GetCurrentSkillData(), present);
+        caster->TimeAttack(0);
+        frames(3);
+    }
+    EXPECT_EQ(caster->GetCurrentSkillData(), &caster->m_Prop.m_vecSkill[2]);
+}
+
+// Who is struck awake loses all buffers, and has those of his own nature again.
+TEST_F(SkillTest, HisOwnPassiveSkillOutlivesABlow) {
+    begin();
+    FighterObject* owner = bosley(500);
+    fight();
+    constexpr int kPassive = 102004, kBold = 101;
+    auto& skill =
+        const_cast<PassiveSkillData&>(*TDataManager<PassiveSkillData>::m_pMySelf->GetDataByID(kPassive));
+    skill.m_nRangeType = 1;
+    skill.m_nSelfBuffer = kBold;
+    const float usual = owner->GetCommonProp(FighterObject::eProp_Attack);
+    owner->m_pPassiveSkillManager->addPassiveSkillObject(kPassive, 1);
+    const float bold = owner->GetCommonProp(FighterObject::eProp_Attack);
+    EXPECT_GT(bold, usual);
+    owner->m_pBufferManager->cleanAll();
+    EXPECT_EQ(owner->GetCommonProp(FighterObject::eProp_Attack), usual);
+    frames(2);
+    EXPECT_EQ(owner->GetCommonProp(FighterObject::eProp_Attack), bold);
+}
+
 TEST_F(SkillTest, AurasComeAndGoWithTheRange) {
     begin();
     FighterObject* owner = bosley(500);

@@ -72,8 +72,11 @@ void BufferObject::Tick() {
         m_fLastTriggerTime += 1;
         actEverySecond();
     }
-    const bool isUsedUp = getBuffData().m_nHpShieldType != -1 && m_nLeftHpShieldValue < 1;
-    if (isUsedUp || m_fElapsedTime >= m_fDuration) SetIsValid(false);
+    if (isUsedUp() || m_fElapsedTime >= m_fDuration) SetIsValid(false);
+}
+
+bool BufferObject::isUsedUp() const {
+    return getBuffData().m_nHpShieldType != -1 && m_nLeftHpShieldValue < 1;
 }
 
 // The holder may lose his buffers by what this one does to him, or die of it: then it is over.
@@ -100,5 +103,8 @@ void BufferObject::Destroy() {
             if (effectId > 0) m_pOwner->m_pBufferManager->removeBufferEffect(effectId);
     }
     if (m_pPassiveObj && m_nPassiveBufferType == 1) m_pPassiveObj->removeAttached(m_pOwner, false);
+    // Whatever else took it away: only wear and, where it is meant so, a blow end it.
+    if (m_pPassiveObj && m_nPassiveBufferType == 0 && !isUsedUp() && !getBuffData().m_bInjuredDel)
+        m_pPassiveObj->renewOwn();
     IObject::Destroy();
 }

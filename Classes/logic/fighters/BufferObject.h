@@ -46,6 +46,7 @@ public:
 
 private:
     void actEverySecond();
+    bool isUsedUp() const;  // a shield of which nothing is left
 
     int m_nId = -1;
     int m_nLevel = 0;

@@ -14,6 +14,8 @@
 
 void FighterObject::BeginCast(BaseSkillObject& cast) {
     if (m_pCurSkill && m_pCurSkill != &cast) {
+        // Else his normal attack would wait for an arm that never comes down.
+        if (IsInCommonAttack()) m_pCurSkill->SetSkillBeBreak(true);
         m_pCurSkill->PushCommand(eCommand_AniEnd, nullptr);
         SetMaskTop(false);  // also if it hasn't listened: it had not begun to act
     }

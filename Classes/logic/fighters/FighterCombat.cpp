@@ -85,12 +85,13 @@ void FighterObject::TimeAttack(int64_t ticks) {
     if (releases && IsReadyForActiveSkill())
         ActiveSkillAttack();
     else
-        Attack(GetCurrentSkillData());
+        Attack(GetCurrentSkillData(), true);
 }
 
-void FighterObject::Attack(SkillData* skill) {
+void FighterObject::Attack(SkillData* skill, bool inTurn) {
     BaseSkillObject* cast = SkillFactory::CreateSkill(skill);
     if (!cast) return;
+    cast->SetInTurn(inTurn);
     cast->SetSkillTarget(TakeSkillTargets());
     BeginCast(*cast);
 }
@@ -172,12 +173,12 @@ void FighterObject::SetBackHome(bool on) {
 // --- What he can do besides ---
 
 void FighterObject::AddPassiveSkills(const std::vector<int>& skillIds) {
-    const HeroData* hero = heroes().GetDataByUId(m_nObjectId);
+    const HeroData* hero = heroes().GetDataByUId(m_nHeroId);
     for (int i = 0; i < int(skillIds.size()); ++i) {
         const int id = skillIds[i];
         if (!IsPassiveSkill(id)) continue;
         if (m_eObjectType == eObjectType_Hero &&
-            !SkillDataManager::IsSkillOpen(m_Prop.m_nAdvance, i, m_nObjectId))
+            !SkillDataManager::IsSkillOpen(m_Prop.m_nAdvance, i, m_nHeroId))
             continue;
         m_pPassiveSkillManager->addPassiveSkillObject(id, hero ? hero->GetSkillLevel(id) : 1);
     }

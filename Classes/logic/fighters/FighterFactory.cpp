@@ -14,12 +14,12 @@
 #include "state/RivalHeroes.h"
 #include "tables/MonsterTables.h"
 
-FighterObject* FighterFactory::CreateHero(const HeroData& hero, bool asPlayer) {
+FighterObject* FighterFactory::CreateHero(const HeroData& hero, bool asPlayer, int64_t originalId) {
     FighterObject* fighter = nullptr;
     if (asPlayer || isLeadId(hero.GetId()))
-        fighter = PlayerObject::create(hero);
+        fighter = PlayerObject::create(hero, originalId);
     else
-        fighter = HeroObject::create(hero);
+        fighter = HeroObject::create(hero, originalId);
     if (!fighter) return nullptr;
     const ObjectManager& objects = *ObjectManager::m_pMySelf;
     fighter->SetAutoState_Move(objects.GetIsAuto_Move());

@@ -10,7 +10,9 @@ struct ArenaHero;
 // gives monsters their side.
 class FighterFactory {
 public:
-    static FighterObject* CreateHero(const HeroData& hero, bool asPlayer = false);  // a lead when he is one
+    // A lead when he is one. A copy has a number of its own, and the skills of the player's hero
+    // `originalId`.
+    static FighterObject* CreateHero(const HeroData& hero, bool asPlayer = false, int64_t originalId = -1);
     static FighterObject* CreateMonster(int monsterId, int64_t objectId);  // null for an unknown id or kind
     static FighterObject* CreateFighter(const ArenaHero& hero);            // of a rival's line-up
 };

@@ -36,6 +36,7 @@ bool FighterObject::Init(int templateId, int64_t objectId) {
     addChild(m_pFrontEffectNode, 100);
     m_Prop.m_nTemplateId = templateId;
     m_nObjectId = objectId;
+    if (m_nHeroId == -1) m_nHeroId = objectId;
     if (objectId != -1) objects().InsertObject(this);
     return true;
 }

@@ -227,7 +227,7 @@ public:
 
     // --- Fighting ---
     virtual void TimeAttack(int64_t ticks);
-    virtual void Attack(SkillData* skill);
+    virtual void Attack(SkillData* skill, bool inTurn = false);
     virtual bool ActiveSkillAttack();                             // false: not now
     virtual bool PassiveSkillAttack(int index) { return false; }  // the lead's
     virtual void OnSkillFinish(SkillData* skill);                 // the cast is over
@@ -371,6 +371,7 @@ protected:
     int m_nOpeningPos = 0;
     int m_nLoopPos = 0;
     int64_t m_nExistFrames = 0;
+    int64_t m_nHeroId = -1;  // whose skills he has: his own number, or that of the hero whom he copies
     eFighterCamp m_eFighterCamp = eFighterCamp_None;
     eFighterState m_eFighterState = eFighterState_Stand;
     eFighterFace m_eFighterFace = eFighterFace_None;

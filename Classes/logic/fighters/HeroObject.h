@@ -19,8 +19,14 @@ class HeroObject : public MoveableFighterObject {
 public:
     HeroObject();
     ~HeroObject() override;
-    static HeroObject* create(const HeroData& hero) { return engine::make<HeroObject>(hero); }
-    bool init(const HeroData& hero) { return Init(hero); }
+    // `originalId` names whom he copies; -1 nobody.
+    static HeroObject* create(const HeroData& hero, int64_t originalId = -1) {
+        return engine::make<HeroObject>(hero, originalId);
+    }
+    bool init(const HeroData& hero, int64_t originalId) {
+        m_nHeroId = originalId;
+        return Init(hero);
+    }
 
     using FighterObject::Init;
     bool Init() override { return true; }

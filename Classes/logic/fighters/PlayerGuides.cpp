@@ -90,7 +90,7 @@ void PlayerObject::TeachFirstSkill() {
         controls->GetPlayerSkillBtn(i)->setTouchEnabled(false);
     PlayerSkillBt* button = controls->GetPlayerSkillBtn(0);
     button->setVisible(true);
-    CreateEffectBodyEx(1230, button);
+    CreateEffectBodyEx(1230, button, 0, {}, false, true);
     button->runAction(engine::callWithNode([](engine::Node* first) {
         GuideSystem& guides = *GuideSystem::m_pMySelf;
         if (!guides.StartGuide(FirstSkill) && !guides.IsGuiding())

@@ -12,8 +12,9 @@ class PlayerObject : public HeroObject, public RockerDelegate {
 public:
     PlayerObject();
     ~PlayerObject() override;
-    static PlayerObject* create(const HeroData& hero) { return engine::make<PlayerObject>(hero); }
-    bool init(const HeroData& hero) { return Init(hero); }
+    static PlayerObject* create(const HeroData& hero, int64_t originalId = -1) {
+        return engine::make<PlayerObject>(hero, originalId);
+    }
 
     using HeroObject::Init;
     bool Init(const HeroData& hero) override;

@@ -32,7 +32,7 @@ void PlayerObject::LoadFighterData(const HeroData& hero) {
                                             : battleSkills(hero);
     for (int slot = 1; slot < kRoleSkill; ++slot) {
         const int id = chosen[slot - 1];
-        const bool isOpen = SkillDataManager::IsSkillOpen(m_Prop.m_nAdvance, slot, hero.GetId());
+        const bool isOpen = SkillDataManager::IsSkillOpen(m_Prop.m_nAdvance, slot, m_nHeroId);
         m_Prop.m_vecSkill.push_back(
             {isOpen ? skills.GetSkillById(id) : nullptr, hero.GetSkillLevel(id), false, slot});
     }

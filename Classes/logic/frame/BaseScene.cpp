@@ -25,6 +25,8 @@ namespace {
 constexpr int kShakeTag = 9999;
 constexpr int kVictoryEffect = 1044;
 constexpr int kLooksInOneFrame = 20;
+constexpr uint64_t kFirstFrames = 3;  // by then everybody is there
+constexpr float kLongestWait = 1;     // for their pictures, in seconds
 
 void push(std::initializer_list<int> eventIds) {
     for (int id : eventIds)
@@ -68,6 +70,7 @@ bool BaseScene::Init(eSceneSubType subType) {
     InitSceneEffect();
     InitMapEffect();
     InitSceneLast();
+    watchForPictures();
     return true;
 }
 
@@ -111,6 +114,7 @@ void BaseScene::InitSceneLast() {
 }
 
 void BaseScene::Tick(float dt) {
+    watchForPictures();
     if (m_bScenePause) return;
     if (m_nFrameCount == 0) LoadMonsterData();
     if (m_nFrameCount == 1) LoadHeroData();
@@ -119,6 +123,27 @@ void BaseScene::Tick(float dt) {
     m_dSceneTime += dt;
     ++m_nFrameCount;
     showWaiting();
+}
+
+// The map, or somebody on it, may be drawn some frames later than the rest, and all of them again after the
+// drawing surface was lost.
+void BaseScene::watchForPictures() {
+    engine::Director& director = engine::Director::get();
+    const int surface = engine::Renderer::surface();
+    if (surface != 0 && std::exchange(m_nSurface, surface) != surface) {
+        m_bAppearing = true;
+        director.showOnlyComplete(kLongestWait);
+    } else if (m_nFrameCount >= kFirstFrames && director.renderer().isComplete()) {
+        m_bAppearing = false;
+    }
+}
+
+void BaseScene::visit(engine::Renderer& renderer) {
+    if (!m_bAppearing) return IScene::visit(renderer);
+    renderer.beginComplete();
+    IScene::visit(renderer);
+    renderer.endComplete();
+    if (m_nFrameCount < kFirstFrames) engine::Director::get().missSomething();
 }
 
 void BaseScene::ShowSoon(std::function<void()> look) {

@@ -38,6 +38,7 @@ public:
     virtual bool Init(eSceneSubType subType);                   // calls the steps below
     bool init(eSceneSubType subType) { return Init(subType); }  // for engine::make
     void Tick(float dt) override;
+    void visit(engine::Renderer& renderer) override;
     void Destroy() override {}
     int getFormationType() const override;
     std::vector<int64_t> getParty() const override;
@@ -152,7 +153,11 @@ protected:
 private:
     void tellStory(int storyId, bool theatre, const std::function<void()>& onDone);
     void showWaiting();
+    void watchForPictures();
 
+    // It has to be seen as a whole: until then the picture before it stays.
+    bool m_bAppearing = false;
+    int m_nSurface = -1;  // on which it has appeared
     int m_nHolds = 0;
     bool m_bActiveBeforeHold = false;
     std::deque<std::function<void()>> m_waitingLooks;

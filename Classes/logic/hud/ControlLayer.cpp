@@ -274,9 +274,10 @@ void ControlLayer::playerNormalClick(bool held) {
 }
 
 void ControlLayer::showPressFlash(engine::Node& button) {
-    engine::Node* flash = engine::EffectReader("ql_resource/effect/image/")
-                              .read("ql_resource/effect/ui/ui_jinenganniu_04.effect");
+    engine::EffectNode* flash = engine::EffectReader("ql_resource/effect/image/")
+                                    .read("ql_resource/effect/ui/ui_jinenganniu_04.effect");
     if (!flash) return;
+    flash->setCompletedHandler([flash](const std::string&) { flash->removeFromParent(); });
     flash->setPosition(button.getMiddle());
     button.addChild(flash);
 }

@@ -5,6 +5,7 @@
 
 #include "base/StringHelpers.h"
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "engine/EffectFile.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int kSlideTag = 125413;
 constexpr float kMaskHeight = 78;
+constexpr int kBeforeOtherButtons = 1;
 
 template <class Part>
 Part* addToMiddle(engine::Node& parent, Part* part, int z = 0) {
@@ -90,8 +92,6 @@ void PlayerSkillBt::setTopIconImg(const std::string& file) {
 void PlayerSkillBt::setSkillInfo(int skillId, int level) {
     if (m_pSkillInfoPanel) m_pSkillInfoPanel->removeFromParent();
     m_pSkillInfoPanel = SkillInfoPanel::create(skillId, level);
-    const float height = m_pSkillInfoPanel->getContentSize().height;
-    m_pSkillInfoPanel->setPosition(Vec2(50 - height / 2, 37 + height / 2) + getMiddle());
     m_pSkillInfoPanel->setVisible(false);
     addChild(m_pSkillInfoPanel, 1000);
     const SkillItemData* skill = SkillDataManager::m_pMySelf->GetSkillById(skillId);
@@ -100,13 +100,30 @@ void PlayerSkillBt::setSkillInfo(int skillId, int level) {
 
 void PlayerSkillBt::showSkillInfoPanel() {
     if (!m_pSkillInfoPanel) return;
+    placeSkillInfoPanel();
+    setLocalZ(kBeforeOtherButtons);
+    m_pSkillInfoPanel->stopAllActions();
     m_pSkillInfoPanel->setScale(0);
     m_pSkillInfoPanel->runAction(engine::sequence({engine::show(), engine::scaleTo(0.1f, 1)}));
 }
 
+// To the upper left of the button, and nowhere beyond the screen.
+void PlayerSkillBt::placeSkillInfoPanel() {
+    const engine::Size size = m_pSkillInfoPanel->getContentSize();
+    const engine::Size screen = engine::Director::get().getWinSize();
+    const Vec2 place = toWorld(Vec2(50 - size.height / 2, 37 + size.height / 2) + getMiddle());
+    const auto keepInside = [](float middle, float length, float room) {
+        return std::max(std::min(middle, room - length / 2), length / 2);
+    };
+    m_pSkillInfoPanel->setPosition(toLocal(
+        {keepInside(place.x, size.width, screen.width), keepInside(place.y, size.height, screen.height)}));
+}
+
 void PlayerSkillBt::hideSkillInfoPanel() {
-    if (m_pSkillInfoPanel)
-        m_pSkillInfoPanel->runAction(engine::sequence({engine::scaleTo(0.1f, 0), engine::hide()}));
+    if (!m_pSkillInfoPanel) return;
+    m_pSkillInfoPanel->stopAllActions();
+    m_pSkillInfoPanel->runAction(
+        engine::sequence({engine::scaleTo(0.1f, 0), engine::hide(), engine::call([this] { setLocalZ(0); })}));
 }
 
 void PlayerSkillBt::setPercent(float share) {
@@ -141,6 +158,7 @@ void PlayerSkillBt::showCharge() {
 
 bool HeroSkillBt::init(float delay, float interval) {
     LongPressButton::init(delay, interval);
+    setName("HeroSkillButton");
     const char* frame = "ql_resource/image/battlewiget/dikuang_zhandou_02.png";
     loadTextures(frame, frame, frame);
     m_pTopIcon = addToMiddle(*this, engine::ImageView::create());

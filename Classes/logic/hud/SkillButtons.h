@@ -44,6 +44,7 @@ public:
 private:
     void updateActionState() { m_pActivityEffect->setVisible(isCanPress()); }
     void showCharge();
+    void placeSkillInfoPanel();
 
     engine::Ref<engine::ImageView> m_pTopIcon;
     engine::Ref<engine::Node> m_pActivityEffect;

@@ -32,7 +32,6 @@ protected:
     SceneLogic* AddSceneLogic() override;
     IControlLayer* AddControlLayer() override;
     void LoadHeroData() override;
-    void startMusic() const override;
 
 private:
     FighterObject* createNextHero();  // null when all are there
@@ -45,6 +44,7 @@ private:
     int m_nFallen = 0;  // of those whose deaths call the boss
     engine::Ref<engine::Node> m_pDark;
     engine::Ref<engine::Node> m_pDarkEffect;
+    engine::Ref<engine::Node> m_pAttackHint;
 };
 
 // Its referee: only the player can win.

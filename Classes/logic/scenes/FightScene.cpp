@@ -18,6 +18,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/Session.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -122,6 +123,7 @@ IControlLayer* FightScene::AddControlLayer() {
 
 // Groups may replace the monsters of the map.
 int FightScene::monsterFor(int64_t objectId, int monsterId) const {
+    if (!mode().isStory) return monsterId;
     const MapMonsterGroupData* group =
         TDataManager<MapMonsterGroupData>::m_pMySelf->GetDataByID(m_pJourneySingleData->m_nMapGroupId);
     if (!group) return monsterId;
@@ -149,7 +151,6 @@ void FightScene::LoadHeroData() {
 
 void FightScene::OnEnter() {
     ModeScene::OnEnter();
-    startMusic();
     addPointEventEffect();
     const auto begin = [this] {
         if (m_pJourneySingleData->m_bCameraIntro)
@@ -191,7 +192,12 @@ bool FightScene::isEventDone() const {
     const JourneySingleData& stage = *m_pJourneySingleData;
     return m_nMonstersToCome == 0 &&
            std::all_of(stage.m_vecPointEvent.begin(), stage.m_vecPointEvent.end(), isMet) &&
-           std::all_of(stage.m_vecDelayedPointEvent.begin(), stage.m_vecDelayedPointEvent.end(), isMet);
+           std::all_of(delayedPoints().begin(), delayedPoints().end(), isMet);
+}
+
+const std::vector<JourneyEventPoint>& FightScene::delayedPoints() const {
+    static const std::vector<JourneyEventPoint> none;
+    return mode().isStory ? m_pJourneySingleData->m_vecDelayedPointEvent : none;
 }
 
 void FightScene::addPointEventEffect() {
@@ -213,8 +219,7 @@ void FightScene::pointEventTick() {
     const FighterObject* first = objects().getRightmostFriend(true);
     if (!first) return;
     for (bool delayed : {false, true}) {
-        const auto& points =
-            delayed ? m_pJourneySingleData->m_vecDelayedPointEvent : m_pJourneySingleData->m_vecPointEvent;
+        const auto& points = delayed ? delayedPoints() : m_pJourneySingleData->m_vecPointEvent;
         for (const JourneyEventPoint& point : points) {
             if (point.m_fX > first->getPositionX() || !m_setPointMet.insert(point.m_fX).second) continue;
             const auto marker = m_PointEffectMap.find(point.m_fX);
@@ -231,7 +236,7 @@ void FightScene::beginEventId(int eventId, bool delayed) {
     if (!event) return;
     m_nMonstersToCome += int(event->m_vecMonster.size());
     spawnNext(*event, 0, delayed);
-    if (!delayed) playPointEffect(*event);
+    if (!delayed && mode().isStory) playPointEffect(*event);
 }
 
 // A monster in each frame; the story follows the last one. Delayed ones appear a second later, each with the
@@ -254,8 +259,9 @@ void FightScene::spawn(const JourneyPointEvent& event, size_t index) {
     const Vec2 place = row.m_vecPosition.size() < 2
                            ? Vec2()
                            : Vec2(float(row.m_vecPosition[0]), float(row.m_vecPosition[1]));
-    FighterObject* monster = EffectCallMonster::CallMonster(row.m_nMonsterId, row.m_nCamp, place, -1,
-                                                            eCallMonsterMode_Monster, 1, row.m_nFace);
+    FighterObject* monster =
+        EffectCallMonster::CallMonster(row.m_nMonsterId, row.m_nCamp, place, -1, eCallMonsterMode_Monster, 1,
+                                       mode().isStory ? row.m_nFace : 0);
     if (monster) monster->SetIsActive(m_bSceneActivity);
 }
 
@@ -267,7 +273,7 @@ void FightScene::playPointEffect(const JourneyPointEvent& event) {
 }
 
 void FightScene::tellPointStory(const JourneyPointEvent& event) {
-    if (event.m_nStoryId < 1) return;
+    if (event.m_nStoryId < 1 || !mode().isStory) return;
     const bool teaches = event.m_nStoryId == 7 || event.m_nStoryId == 11;
     AddStory(
         event.m_nStoryId,
@@ -330,7 +336,7 @@ void FightScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::f
 
 void FightScene::OnFinish() {
     ModeScene::OnFinish();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTrialGroup, -1);
+    endBattleMarks();
     if (mode().isChapter) leaveStage();
 }
 
@@ -342,11 +348,12 @@ void FightScene::leaveStage() {
     // A function that has just opened is presented in the lobby.
     const int passed =
         journey().getPreSingleIdInMap(journey().getMaxJourneyId(JourneyType::Normal), JourneyType::Normal);
-    const bool toLobby =
-        UtilityHelpClass::FunctionProphecy::m_pMySelf->getFunctionProphecyNeedBackToLobbyId(passed) > 0;
+    UtilityHelpClass::FunctionProphecy& functions = *UtilityHelpClass::FunctionProphecy::m_pMySelf;
+    const bool toLobby = functions.getFunctionProphecyNeedBackToLobbyId(passed) > 0;
     LinkToSystem& links = *LinkToSystem::m_pMySelf;
     const bool isLinked = links.isLinkState(LinkToSystem::kLinkWindow);
     if (toLobby) {
+        functions.presentOnReturn(passed);
         if (isLinked) links.cleanSaveWindows(LinkToSystem::kLinkWindow);
         SetActiveProcedure(Procedure::Lobby);
     } else if (isLinked) {

@@ -9,6 +9,7 @@
 
 class FightSceneLogic;
 class FighterObject;
+struct JourneyEventPoint;
 struct JourneyPointEvent;
 struct JourneySingleData;
 
@@ -60,9 +61,11 @@ protected:
     void LoadHeroData() override;
     void OnEnter() override;
     void LogicTick(float dt) override;
-    virtual void startMusic() const { playBattleMusic("FightScene::Play journey.mp3"); }
 
     const JourneySingleData& stage() const { return *m_pJourneySingleData; }
+    // The scripted battle has none. Of a stage it takes only its place, who waits there, and its first
+    // points.
+    const std::vector<JourneyEventPoint>& delayedPoints() const;
     void after(float seconds, std::function<void()> next);
 
 private:

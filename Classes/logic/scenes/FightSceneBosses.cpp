@@ -166,6 +166,7 @@ void FightScene::FlyDropReward(int type, int count) {
 }
 
 void FightScene::addLittleMap() {
+    if (!mode().isStory) return;
     m_nLittleMapTargetId = m_pJourneySingleData->m_llLittleMapTarget;
     if (m_nLittleMapTargetId < 0) return;
     m_pLittleMap = engine::layout::load("ql_resource/ui/LittleMap.LayoutJson");

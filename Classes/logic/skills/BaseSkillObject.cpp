@@ -53,6 +53,7 @@ void BaseSkillObject::Tick() {
                 m_SkillData.m_pSkillItem ? GetRow()->m_nId : -1,
                 m_pSource ? m_pSource->m_Prop.m_nTemplateId : -1);
     m_bStarted = m_bSkeletonAniFinished = true;
+    passTurnWithoutStroke();
     OnSkeletonAniFinish();
 }
 
@@ -271,7 +272,12 @@ void BaseSkillObject::gainEnergy() {
 }
 
 void BaseSkillObject::passTurn() {
+    m_bInTurn = false;
     if (GetRow()->m_bPassive) m_pSource->CastNextSkill();
+}
+
+void BaseSkillObject::passTurnWithoutStroke() {
+    if (std::exchange(m_bInTurn, false) && m_pSource) m_pSource->CastNextSkill();
 }
 
 void BaseSkillObject::strike(FighterObject* target, engine::Vec2 point, int phase) {

@@ -28,6 +28,8 @@ public:
     virtual bool NeedsCaster() const { return true; }  // his figure has to act for it
     // The first of his skills, which the table marks as one that he uses in turn.
     bool IsNormalAttack() const;
+    // His order has come to it. What triggers, buffers and other skills set off takes nobody's turn.
+    void SetInTurn(bool inTurn) { m_bInTurn = inTurn; }
     virtual void OnBeginEffectSound();
     virtual void SetSource(FighterObject* caster) { m_pSource = caster; }
     virtual FighterObject* GetSource() const { return m_pSource; }
@@ -78,6 +80,8 @@ protected:
     // He has really used it: the next skill in his order has its turn. The table marks those that have one as
     // passive, the others are launched by triggers.
     void passTurn();
+    // The same for a skill that works without a stroke of his.
+    void passTurnWithoutStroke();
     // Makes the effects of the skill, for the target or, if that is null, for the point. Who dies of the
     // first doesn't live to do the others.
     void strike(FighterObject* target, engine::Vec2 point, int phase);
@@ -103,6 +107,7 @@ protected:
     float m_fScreenRatio = 0;
     float m_fTargetFixedRange = 0;
     int m_nFinishedEffectNum = 0;
+    bool m_bInTurn = false;   // and nobody else has it yet
     bool m_bStarted = false;  // the caster's figure acts
     bool m_bSkeletonAniFinished = false;
     bool m_bSkillBeBreak = false;

@@ -14,6 +14,7 @@ bool DirectEffectSkill::Run() {
     const std::vector<engine::Ref<FighterObject>> kept(present.begin(), present.end());
     engine::Vec2 point;
     findAimPoint(point);
+    passTurnWithoutStroke();
     beginStrikes();
     if (present.empty()) strike(nullptr, point, 0);
     for (FighterObject* target : present)

@@ -25,11 +25,16 @@ PassiveSkillObject::PassiveSkillObject(FighterObject& owner, int id, int level)
     if (!m_pData) return;
     m_nRange = m_pData->m_nRange +
                PassiveSkillLevelUpDataManager::m_pMySelf->getLevelUpFinalData(id, level).m_nRange;
+    giveOwn();
+    showBodies();  // the others get theirs with the first tick: by then his side is known
+}
+
+void PassiveSkillObject::giveOwn() {
+    m_bOwesOwn = false;
     const bool isForSelf =
         m_pData->m_nRangeType == eRangeType_Self || m_pData->m_nRangeType == eRangeType_Everybody;
     if (isForSelf && m_pData->m_nSelfBuffer > 0)
         m_pSelfBuffer = addBuffer(m_owner, m_pData->m_nSelfBuffer, 0);
-    showBodies();  // the others get theirs with the first tick: by then his side is known
 }
 
 void PassiveSkillObject::showBodies() {
@@ -47,7 +52,9 @@ void PassiveSkillObject::showBodies() {
 }
 
 void PassiveSkillObject::Tick() {
-    if (m_pData) checkRange();
+    if (!m_pData) return;
+    if (m_bOwesOwn) giveOwn();
+    checkRange();
 }
 
 void PassiveSkillObject::checkRange() {

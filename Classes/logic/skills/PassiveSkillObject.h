@@ -20,8 +20,11 @@ public:
 
     // The fighter's buffer of this skill is forgotten, and taken off him as well if `remove`.
     void removeAttached(FighterObject* fighter, bool remove);
+    // The owner has lost his own one; with the next tick he has it again.
+    void renewOwn() { m_bOwesOwn = true; }
 
 private:
+    void giveOwn();
     void checkRange();
     bool isInRange(const FighterObject& fighter) const;
     bool isInAttachedList(const FighterObject& fighter) const;
@@ -35,6 +38,7 @@ private:
     int m_nLevel = 1;
     int m_nRange = 0;
     engine::Weak<BufferObject> m_pSelfBuffer;
+    bool m_bOwesOwn = false;
     std::list<engine::Weak<BufferObject>> m_listAttached;
     std::vector<engine::Ref<engine::Node>> m_effects;
 };

@@ -45,6 +45,14 @@ effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
   sprite glow.png color=#ffd257 size=2.2 add light=120
+# A button or a place that appears.
+effect revealed.effect
+  sprite rays.png color=#ffd257 add
+    size 0:0.4 0.3:1.5/out 2.4:1.5
+    light 0:0 0.2:200 1.6:160 2.4:0
+    turn 0:0 2.4:60/line
+  sprite glow.png color=#ffd257 size=2.2 add
+    light 0:0 0.2:200 2.4:0
 effect shine.effect loop
   sprite twinkle.png at=-26,18 add
     size 0:0 0.3:0.8 0.6:0 2.4:0
@@ -368,13 +376,11 @@ effect {level-up=levelup,stronger,success,failed,critical,opened}.effect
   particles ql_resource/effect/confetti.plist at=0,20
 effect victory.effect
   sprite rays.png color=#ffd257 size=3 add
-    light 0:0 0.4:170 2.6:170
+    light 0:0 0.4:170 1.8:170 2.6:0
     turn 0:0 2.6:60/line
-  sprite banner.png
-    size 0:0,1 0.25:1.08,1/out 0.35:1 2.6:1
-  sprite victory.png at=0,8
-    size 0:2.6 0.4:0.94/in 0.5:1.03 0.6:1 2.6:1
-    light 0:0 0.2:0 0.3:255 2.6:255
+  sprite glow.png color=#ffd257 add
+    size 0:0 0.3:3.4/out 2.6:2.6
+    light 0:180 1.4:90 2.6:0
   particles ql_resource/effect/confetti.plist at=0,160
 # Over the page that tells what a battle has brought: the banner, and above it the stars that were earned.
 effect won.effect
@@ -427,7 +433,7 @@ effect chest-open.effect
     light 0:255 0.5:255 0.52:0 1.8:0
   sprite chest-open.png
     size 0:1 0.5:1 0.62:1.18/out 0.8:1 1.8:1
-    light 0:0 0.48:0 0.5:255 1.5:255 1.8:0
+    light 0:0 0.48:0 0.5:255 1.8:255
 effect anvil.effect
   sprite anvil.png at=0,-24
     light 0:255 1:255 1.15:0
@@ -505,19 +511,22 @@ effect cat.effect 2
 effect rain.effect 2 loop
   particles ql_resource/effect/rain.plist at=0,340
 
+effect edge-{shore,kelp,wrecks,deep,ring,lamprock,ruins}.effect
+  sprite edge/$1.png
+
 # ---- Names that code asks for
 effect ui/ui_jineng_zhujiao_01.effect loop
-  sprite circle.png color=#ffd257 add size=0.86
+  sprite circle.png color=#ffd257 add size=0.73
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_01.effect loop
   sprite square.png color=#ffd257 add size=1.12
     light 0:120 0.5:255 1:120
-effect ui/ui_jinenganniu_04.effect loop
-  sprite circle.png color=#68b6ff add size=0.86
-    light 0:120 0.5:255 1:120
+effect ui/ui_jinenganniu_04.effect
+  sprite circle.png color=#68b6ff add size=0.73
+    light 0:255 0.4:0
   sprite circle.png color=#68b6ff add
-    size 0:0.86 1:1.2/out
-    light 0:160 1:0
+    size 0:0.73 0.4:1.15/out
+    light 0:200 0.4:0
 # A skill that is charged: its frame glitters. The bar of the lead's energy when it is full.
 effect ready.effect 1.6 loop
   sprite twinkle.png color=#fff3c4 at=-26,28 add
