@@ -152,7 +152,7 @@ private:
     engine::Ref<engine::Node> m_post;    // brings them
     const Line* m_line = nullptr;
     int m_depth = 0;
-    bool m_isTrying = false;  // what can't be done is left out
+    bool m_isTrying = false;              // what can't be done is left out
     std::set<int> m_heard;                // events that are noted
     std::vector<std::string> m_requests;  // that no line has asked about yet
     std::vector<std::string> m_log;

@@ -119,7 +119,8 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
         for (auto& [account, player] : m_players) {
             if (session.empty() || player->sessionId != session) continue;
             CS21001 entry;
-            const bool isEntry = opcode == CS21001::PB_PackType && parseMessage(body.data(), body.size(), entry);
+            const bool isEntry =
+                opcode == CS21001::PB_PackType && parseMessage(body.data(), body.size(), entry);
             return isEntry ? &chooseServer(account.first, *player, entry.serverid()) : player.get();
         }
         return nullptr;

@@ -50,5 +50,5 @@ private:
     int m_logins = 0;
     std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
     std::map<std::pair<std::string, int>, std::unique_ptr<Player>> m_players;  // by account name and server
-    std::map<int, Player*> m_speakers;                         // by connection
+    std::map<int, Player*> m_speakers;                                         // by connection
 };

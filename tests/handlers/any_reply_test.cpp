@@ -107,9 +107,7 @@ protected:
         return {found.begin(), found.end()};
     }
 
-    Reply enter(const std::string& account, int server) override {
-        return m_server.enter(account, server);
-    }
+    Reply enter(const std::string& account, int server) override { return m_server.enter(account, server); }
     Reply answer(const google::protobuf::Message& request) override {
         Reply reply = m_server.answer(request);
         const OpcodeInfo* info = findOpcode(reply.opcode);

@@ -6,6 +6,7 @@
 #include "engine/Actions.h"
 #include "logic/frame/ObjectManager.h"
 #include "state/EquipItemManager.h"
+#include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/Places.h"
@@ -41,7 +42,11 @@ const AdviceRow kAdvice[] = {
      [](bool on) { return on ? heroes().IsCanUpStar() : heroes().IsCanUpStar_NotOnFormation(); }},
     {Place::Heroes,
      [](bool on) { return on ? heroes().IsCanUpAdv() : heroes().IsCanUpAdv_NotOnFormation(); }},
-    {Place::Spars, [](bool on) { return on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation(); }},
+    {Place::Spars,
+     [](bool on) {
+         return UtilityHelpFunction::isFunctionOpen(FunctionId::Spars) &&
+                (on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation());
+     }},
     {Place::Heroes, [](bool on) { return on && heroes().IsCanAwakeChallenge() && heroes().IsCanAwake(); }},
     {Place::HeroTraining, nullptr},
     {Place::Town, nullptr},
