@@ -1,17 +1,7 @@
 // The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
 // sample package, as they play together.
+#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
-#include "messages/Chat.pb.h"
-#include "messages/Errors.pb.h"
-#include "messages/Gifts.pb.h"
-#include "messages/Lotteries.pb.h"
-#include "messages/MarketActivities.pb.h"
-#include "messages/Missions.pb.h"
-#include "messages/Rankings.pb.h"
-#include "messages/Session.pb.h"
-#include "messages/Shops.pb.h"
-#include "records/Mail.pb.h"
-#include "records/Missions.pb.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
