@@ -519,7 +519,7 @@ effect ui/ui_jineng_zhujiao_01.effect loop
   sprite circle.png color=#ffd257 add size=0.73
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_01.effect loop
-  sprite square.png color=#ffd257 add size=1.12
+  sprite square.png color=#ffd257 add size=0.95
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_04.effect
   sprite circle.png color=#68b6ff add size=0.73
