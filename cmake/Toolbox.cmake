@@ -1,12 +1,13 @@
 # What the lists of this project share: compiler settings, floors, tests.
 
-# The cache knows precompiled headers and serves every copy of the tree beside this one, whoever starts the build.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     find_program(CCACHE ccache)
     if(CCACHE)
         cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
         set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-            CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+            CCACHE_PCH_EXTSUM=1
+            CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+            ${CMAKE_CURRENT_LIST_DIR}/cached.sh)
     endif()
 endif()
 find_program(MOLD mold)
@@ -32,8 +33,10 @@ function(game_floor name dir)
         target_compile_options(${name} PRIVATE ${GAME_WARNINGS})
         if(ARG_MANY_MESSAGES)
             target_precompile_headers(${name} REUSE_FROM messages)
-        else()
+        elseif(name STREQUAL engine OR name STREQUAL messages)
             target_precompile_headers(${name} PRIVATE <cmake/Common.h>)
+        else()
+            target_precompile_headers(${name} REUSE_FROM engine)
         endif()
         set(scope PUBLIC)
     else()

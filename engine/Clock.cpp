@@ -12,7 +12,8 @@ constexpr int64_t kReal = INT64_MIN;
 
 // Workers read the clock, too.
 std::atomic<int64_t> scripted{kReal};
-double owed = 0;  // parts of a microsecond that the steps so far did not add
+std::atomic<int64_t> skipped{0};  // by the real one
+double owed = 0;                  // parts of a microsecond that the steps so far did not add
 
 }  // namespace
 
@@ -20,7 +21,7 @@ int64_t Clock::microseconds() {
     int64_t set = scripted;
     if (set != kReal) return set;
     auto now = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::microseconds>(now).count();
+    return std::chrono::duration_cast<std::chrono::microseconds>(now).count() + skipped;
 }
 
 std::tm Clock::localDate(int64_t seconds) {
@@ -45,6 +46,19 @@ void Clock::advance(float seconds) {
 
 void Clock::setReal() {
     scripted = kReal;
+    skipped = 0;
+}
+
+void Clock::skipTo(int hour, int minute) {
+    std::tm date = localDate();
+    const bool isTomorrow = std::pair(hour, minute) <= std::pair(date.tm_hour, date.tm_min);
+    date.tm_mday += isTomorrow;
+    date.tm_hour = hour;
+    date.tm_min = minute;
+    date.tm_sec = 0;
+    date.tm_isdst = -1;
+    const int64_t way = int64_t(std::mktime(&date)) * 1000000 - microseconds();
+    (isScripted() ? scripted : skipped) += way;
 }
 
 bool Clock::isScripted() {

@@ -16,6 +16,9 @@ public:
     static void setScripted(int64_t microseconds);
     static void advance(float seconds);  // only a scripted clock moves
     static void setReal();
+    // Jumps on to the next moment at which it shows this time, so that no test waits for tomorrow. A real one
+    // goes on from there.
+    static void skipTo(int hour, int minute);
     static bool isScripted();
 };
 

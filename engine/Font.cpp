@@ -24,6 +24,7 @@ namespace {
 constexpr int kPageSize = 256;
 constexpr int kSmallest = 4;
 constexpr int kLargest = 300;
+constexpr size_t kMostNames = 1000;  // that are remembered
 
 // Letters of all fonts share these pages. They are filled in rows from the top.
 struct Pages {
@@ -148,12 +149,26 @@ TTF_Font* openFont(const void* bytes, size_t length, int size) {
     return font;
 }
 
+// Texts may name any file. No other is read, for it could be a large one.
+bool isFontName(const std::string& path) {
+    std::string end = path.substr(path.size() - std::min<size_t>(path.size(), 4));
+    std::transform(end.begin(), end.end(), end.begin(),
+                   [](char letter) { return char(std::tolower(letter)); });
+    return end == ".ttf" || end == ".otf" || end == ".ttc";
+}
+
 TTF_Font* openFont(const std::string& path, int size) {
-    std::shared_ptr<const std::string>& file = library().files[path];
-    if (!file) file = Files::get().share(path);
+    std::shared_ptr<const std::string> file;
+    const auto known = library().files.find(path);
+    if (known != library().files.end())
+        file = known->second;
+    else if (isFontName(path))
+        file = Files::get().share(path);
     TTF_Font* font = file && !file->empty() ? openFont(file->data(), file->size(), size) : nullptr;
-    if (!font && library().unreadable.insert(path).second)
-        log("%s: unreadable font: %s", path.c_str(), TTF_GetError());
+    if (font)
+        library().files[path] = file;
+    else if (library().unreadable.insert(path).second)
+        log("%s is no font", path.c_str());
     return font;
 }
 
@@ -344,6 +359,7 @@ Font* Font::get(const std::string& name, float size) {
         known.foundIn = files.generation();
         known.foundDefault = director.getDefaultFont();
     }
+    if (known.found.size() >= kMostNames) known.found.clear();
     Font*& font = known.found[{name, points}];
     auto openNamed = [&](const std::string& wanted) {
         const std::string path = files.fullPath(wanted);

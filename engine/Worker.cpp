@@ -29,6 +29,12 @@ struct Worker::State {
         if (thread.joinable()) thread.join();
     }
 
+    void finish() {
+        std::unique_lock<std::mutex> guard(mutex);
+        done.wait(guard, [this] { return !isWorking; });
+        join();
+    }
+
     void work() {
         std::unique_lock<std::mutex> guard(mutex);
         while (!jobs.empty()) {
@@ -45,7 +51,33 @@ struct Worker::State {
     }
 };
 
-Worker::Worker() : m_state(std::make_shared<State>()) {}
+// The program's end would take away what threads use while they still work. Never destroyed, like some
+// workers.
+struct Worker::All {
+    std::mutex mutex;
+    std::vector<std::weak_ptr<State>> states;
+
+    static All& get() {
+        static All* all = [] {
+            std::atexit([] { get().finish(); });
+            return new All;
+        }();
+        return *all;
+    }
+    void add(const std::shared_ptr<State>& state) {
+        std::lock_guard<std::mutex> guard(mutex);
+        states.push_back(state);
+    }
+    void finish() {
+        std::lock_guard<std::mutex> guard(mutex);
+        for (const std::weak_ptr<State>& each : states)
+            if (std::shared_ptr<State> state = each.lock()) state->finish();
+    }
+};
+
+Worker::Worker() : m_state(std::make_shared<State>()) {
+    All::get().add(m_state);
+}
 
 void Worker::add(std::function<void()> job) {
     std::lock_guard<std::mutex> guard(m_state->mutex);
@@ -56,9 +88,7 @@ void Worker::add(std::function<void()> job) {
 }
 
 void Worker::finish() {
-    std::unique_lock<std::mutex> guard(m_state->mutex);
-    m_state->done.wait(guard, [this] { return !m_state->isWorking; });
-    m_state->join();
+    m_state->finish();
 }
 
 }  // namespace engine

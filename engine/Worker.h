@@ -6,7 +6,7 @@
 namespace engine {
 
 // Does jobs one after the other on a thread of its own, which lives only while there are some. Jobs share
-// nothing with others that is not guarded, and may outlive the worker.
+// nothing with others that is not guarded, and may outlive the worker; the program ends when they are done.
 class Worker {
 public:
     Worker();
@@ -15,6 +15,7 @@ public:
 
 private:
     struct State;
+    struct All;
     std::shared_ptr<State> m_state;
 };
 

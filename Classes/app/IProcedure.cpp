@@ -12,6 +12,7 @@
 #include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
 #include "systems/NetSystem.h"
+#include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/CommonEvents.h"
 
@@ -32,7 +33,9 @@ bool isReportedQuietly(unsigned int opcode) {
 void retry() {
     const unsigned int opcode = NetSystem::m_pMySelf->GetLastHttpPacketId();
     if (opcode == 0) return;  // the player has logged out behind the question
-    if (!isReportedQuietly(opcode)) EventSystem::m_pMySelf->PushEvent(EventId::kRequestWillBeResent);
+    // From now on he waits for it, also if the game has sent it by itself.
+    if (!isReportedQuietly(opcode))
+        awaitReply(NetSystem::m_pMySelf->GetLastHttpPacketNumber(), EventId::kRequestWillBeResent);
     g_retry = true;
 }
 

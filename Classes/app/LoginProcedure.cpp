@@ -10,10 +10,12 @@
 #include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Music.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
 #include "systems/EngineSystem.h"
 #include "systems/EventSystem.h"
+#include "systems/HeldBack.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
@@ -23,7 +25,7 @@
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
 #include "systems/SkeletonCache.h"
-#include "systems/SoundSystem.h"
+#include "systems/TimeSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/StartEvents.h"
 #include "ui/GuideSystem.h"
@@ -35,6 +37,7 @@
 namespace {
 
 constexpr int kServerListTag = 0;
+constexpr int kOpeningTag = 1;  // the same list, for news of a closed server
 
 // Texts
 constexpr int kConnectionLost = 1;
@@ -44,6 +47,10 @@ std::string setting(const SettingKey::Setting& key) {
     std::string text;
     VariableSystem::m_pMySelf->GetVariable(key, text);
     return text;
+}
+
+LobbyWindow* town() {
+    return dynamic_cast<LobbyWindow*>(WindowManager::m_pMySelf->GetWindowByName("LobbyWindow"));
 }
 
 }  // namespace
@@ -63,14 +70,15 @@ void LoginProcedure::Init() {
         steps::loadAhead({});  // the window holds its pictures now
         SkeletonCache::m_pMySelf->GetReady(CreatePlayerWindow::models());
         QuillonApp::get_instance()->addBackListen();
-        ProfChunk music("LoginProcedure::Play login.mp3");
-        SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/login.mp3");
+        ProfChunk measured("LoginProcedure::Play login.mp3");
+        music::play("ql_resource/media/login.mp3");
     }
     logEnter();
 }
 
 void LoginProcedure::Tick() {
     ferrow::CreateFerrowManager()->Tick();
+    lookForOpening();
 }
 
 void LoginProcedure::Destroy() {
@@ -82,8 +90,7 @@ void LoginProcedure::Destroy() {
         EventSystem::m_pMySelf->PushEvent(EventId::kCloseLogin);
         // Who has a role already does not see the leads.
         if (GetActiveProcedure() == Procedure::Lobby) SkeletonCache::m_pMySelf->RemoveRedundantData();
-        ProfChunk music("LoginProcedure::Stop login.mp3");
-        SoundSystem::m_pMySelf->StopBackgroundMusic();
+        steps::stopMusic("LoginProcedure::Stop login.mp3");
     }
     logLeave();
 }
@@ -113,7 +120,23 @@ void LoginProcedure::tryNextAddress() {
     });
 }
 
+// While the player stands before a closed server, the list is fetched again from time to time, unseen.
+void LoginProcedure::lookForOpening() {
+    constexpr int kInterval = 30;  // seconds
+    const ServerList::StruServerInfo* server = ServerList::get().getCurrentSelectServerInfo();
+    if (!server || server->isOpen() || ++m_ticksClosed < kInterval * TimeSystem::GetFPS()) return;
+    m_ticksClosed = 0;
+    AddressSeries addresses;
+    addresses.start(SettingKey::kServerListUrl);
+    const std::string address = addresses.next();
+    ferrow::IFerrowManager& downloads = *ferrow::CreateFerrowManager();
+    downloads.SetCallbackHandler(this);
+    if (!address.empty()) downloads.DownLoadURLFile(kOpeningTag, address);
+}
+
 void LoginProcedure::OnURLFileDownLoadSucceededHandler(int tag, const std::string& content) {
+    if (tag == kOpeningTag && ServerList::get().parseServerList(content))
+        EventSystem::m_pMySelf->PushEvent(EventId::kServerChosen);
     if (tag != kServerListTag) return;
     if (!ServerList::get().parseServerList(content)) {
         m_listNamesNobody = true;
@@ -172,52 +195,50 @@ void LoginProcedure::ConnectToGameServer() {
 void LoginProcedure::AutoLogin() {
     if (m_isAutoLoginUnderWay) return;  // the second one would throw the first out
     m_isAutoLoginUnderWay = true;
-    // Nothing that was asked in the old session is answered in the new one.
-    NetSystem::m_pMySelf->EndSession();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, true);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, false);
-    EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
-    Login_android();
-    GuideSystem::m_pMySelf->Stop();
+    endSession(SessionState::Lapsed);
 }
 
+// At the login screen the session stays lapsed: his next try logs in anew.
 void LoginProcedure::endAutoLogin(bool succeeded) {
     if (!std::exchange(m_isAutoLoginUnderWay, false) || succeeded) return;
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsAutoLogined, false);
     if (GetActiveProcedure() != Procedure::Login) Platform::get().logout();
 }
 
 void LoginProcedure::Logout() {
     LoggerSystem::LogInfo("LoginProcedure: Logout begin %s\n", std::string(70, '-').c_str());
-    if (GetActiveProcedure() == Procedure::Login)
+    const bool isInGame = GetActiveProcedure() != Procedure::Login;
+    if (isInGame) {
+        SetActiveProcedure(Procedure::Login);
+        Screen::get().HideAllWindow();
+        if (LobbyWindow* lobby = town()) lobby->forgetPlace();
+    } else {
         EventSystem::m_pMySelf->PushEvent(EventId::kLoggedOut);
-    else
-        leaveGame();
-    StopResending();
-    NetSystem::m_pMySelf->EndSession();
+    }
+    if (long long player = localPlayer().GetPlayerId(); isInGame && player > 0) {
+        sendQuietly(CS21027());
+        engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);
+    }
+    endSession(SessionState::None);
     m_isAutoLoginUnderWay = false;
-    for (const SettingKey::Setting& flag :
-         {SettingKey::kIsAutoLogined, SettingKey::kIsLogined, SettingKey::kConnectGameServer})
-        VariableSystem::m_pMySelf->SetVariable(flag, false);
     localPlayer().Logout();
     LoggerSystem::LogInfo("LoginProcedure: Logout end %s\n", std::string(70, '-').c_str());
 }
 
-// Nothing of this player may be left for the next one.
-void LoginProcedure::leaveGame() {
-    SetActiveProcedure(Procedure::Login);
-    Screen::get().HideAllWindow();
-    if (auto* lobby = dynamic_cast<LobbyWindow*>(WindowManager::m_pMySelf->GetWindowByName("LobbyWindow")))
-        lobby->forgetPlace();
-    UISystem::m_pMySelf->GetUILayer()->removeAllChildren();  // boxes with rewards, for example
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kLinkToLottery, false);
+void LoginProcedure::endSession(SessionState next) {
+    // What he is told on his way into the game isn't about this session.
+    if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer))
+        UISystem::m_pMySelf->closeQuestions();
+    StopResending();
+    NetSystem::m_pMySelf->EndSession();
+    forgetHeldBack();
+    UISystem::m_pMySelf->closeBoxes();
+    if (LobbyWindow* lobby = town()) lobby->stopNews();
     LinkToSystem::m_pMySelf->resetAllData();
-    for (const SettingKey::Setting& flag : SettingKey::kReturnFlags)
-        VariableSystem::m_pMySelf->SetVariable(flag, false);
-    GuideSystem::m_pMySelf->Stop();
-    if (long long player = localPlayer().GetPlayerId(); player > 0) {
-        sendQuietly(CS21027());
-        engine::log("Logout_outLoginProcedure: send logout msg to server, %lld", player);
+    endSessionMarks();
+    setSessionState(next);
+    if (next == SessionState::Lapsed) {
+        EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
+        Login_android();
     }
+    GuideSystem::m_pMySelf->Stop();
 }

@@ -5,6 +5,7 @@
 #include "app/IProcedure.h"
 #include "download/IFerrowManager.h"
 #include "systems/AddressSeries.h"
+#include "systems/Session.h"
 
 // From the choice of a server to the first reply of the game: fetches the list of servers, logs the player in
 // with what the phone's side knows of him, and asks the chosen server to let him in. Logging out works from
@@ -33,9 +34,13 @@ private:
     void Login_android();  // with what the phone's side knows of him
     void requestServerList();
     void tryNextAddress();
-    void leaveGame();
+    void lookForOpening();
+    // The one end of the player's session, whoever ends it: all that is its own ends with it. Where it has
+    // only lapsed, the next one begins at once.
+    void endSession(SessionState next);
 
     bool m_isAutoLoginUnderWay = false;
+    int m_ticksClosed = 0;           // for how long he has stood before a closed server
     AddressSeries m_addresses;       // of the server list
     bool m_listNamesNobody = false;  // one came, but it was of no use
 };

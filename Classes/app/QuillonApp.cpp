@@ -24,6 +24,7 @@
 #include "systems/DebugerSystem.h"
 #include "systems/EngineSystem.h"
 #include "systems/EventSystem.h"
+#include "systems/HeldBack.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
@@ -38,6 +39,7 @@
 #include "systems/events/CommonEvents.h"
 #include "tables/DBSystem.h"
 #include "ui/GuideSystem.h"
+#include "ui/IWindow.h"
 #include "ui/UISystem.h"
 #include "ui/WindowManager.h"
 
@@ -135,7 +137,9 @@ void QuillonApp::tick(float dt) {
     if (m_nFrameCount <= kDoneFrame) return;
 
     Platform::get().Tick();
-    if (m_bLogoutRequest) {
+    if (isStarting()) {
+        // The phone's side may log him in or out already: the login screen takes it from there.
+    } else if (m_bLogoutRequest) {
         m_bLogoutRequest = false;
         m_pLoginProcedure->Logout();
     } else if (m_bLoginRequest) {
@@ -154,6 +158,21 @@ void QuillonApp::tick(float dt) {
     } else if (m_bQuitWithoutBox) {
         m_bQuitWithoutBox = false;
         onAppExit();
+    }
+}
+
+bool QuillonApp::isStarting() {
+    switch (GetRunningProcedure()) {
+        case Procedure::None:
+        case Procedure::Logo:
+        case Procedure::Video:
+        case Procedure::Update:
+        case Procedure::FightDisplay:
+            return true;
+        case Procedure::Loading:
+            return VariableSystem::m_pMySelf->GetVariable(SettingKey::kDemoFightRunning);
+        default:
+            return false;
     }
 }
 
@@ -205,6 +224,10 @@ void QuillonApp::tickSystems(float dt) {
     SkeletonCache::m_pMySelf->Tick();
     LinkToSystem::m_pMySelf->Tick();
     IProcedure::Tick_Static();
+    tickHeldBack([](const std::string& name) {
+        const IWindow* window = WindowManager::m_pMySelf->GetWindowByName(name);
+        return window && window->IsLoad();
+    });
     m_isLeagueOpen = localPlayer().getHeartUpdateTag().leagueOpenAndNormal;
 }
 

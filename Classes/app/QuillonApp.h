@@ -96,6 +96,7 @@ private:
     void createProcedures();
     template <class Class>
     Class* create(Procedure procedure);
+    static bool isStarting();  // there is no login screen yet
     void switchProcedure();
     void tickSystems(float dt);
     IProcedure* activeProcedure();  // null before start-up and after Destroy

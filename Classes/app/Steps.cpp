@@ -2,11 +2,11 @@
 
 #include "engine/Texture2D.h"
 #include "logic/frame/ObjectManager.h"
+#include "state/Music.h"
 #include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
-#include "systems/SoundSystem.h"
 
-void steps::push(std::initializer_list<int> eventIds) {
+void steps::push(const std::vector<int>& eventIds) {
     for (int id : eventIds)
         EventSystem::m_pMySelf->PushEvent(id);
 }
@@ -19,14 +19,14 @@ void steps::clearBattle() {
     objects.ResetCampDieNumber();
 }
 
-void steps::playMusic(const char* chunk, const char* file) {
+void steps::playMusic(const char* chunk) {
     ProfChunk measured(chunk);
-    SoundSystem::m_pMySelf->PlayBackgroundMusic(file);
+    music::playOfPlace();
 }
 
 void steps::stopMusic(const char* chunk) {
     ProfChunk measured(chunk);
-    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::leavePlace();
 }
 
 void steps::loadAhead(const std::vector<std::string>& pictures) {

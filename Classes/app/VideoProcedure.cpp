@@ -6,25 +6,27 @@
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Music.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
 #include "systems/Procedures.h"
 #include "systems/SettingKeys.h"
-#include "systems/SoundSystem.h"
 #include "systems/events/CommonEvents.h"
 
 static const int kDemoStage = 8000;
 static const int kDemoFight = 2;
 
 void VideoProcedure::Init() {
-    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::playOfPlace();  // silence
     Platform::get().logEventRecord(EventRecord::kVideoStarted);
     Platform::get().playVideo();
     logEnter();
 }
 
 void VideoProcedure::videoPlayEnd() {
+    // The phone's side may tell it twice.
+    if (GetActiveProcedure() != Procedure::Video || GetRunningProcedure() != Procedure::Video) return;
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     bool isWanted = engine::Config::get().getInt("fightdisplay.open") != 0;
     if (!isWanted || settings.GetVariable(SettingKey::kDemoFightSeen)) {
@@ -39,7 +41,7 @@ void VideoProcedure::videoPlayEnd() {
 
 void VideoProcedure::Destroy() {
     engine::FrameAnimations::destroy();
-    SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::leavePlace();
     Platform::get().logEventRecord(EventRecord::kVideoLeft);
     logLeave();
 }

@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
+#include "systems/HeldBack.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
@@ -35,6 +36,7 @@ static void onAwaken(const SC22306& reply) {
     awakening().UpdateAwakeFromationProps(reply.awakeformationproperties());
     localPlayer().UpdatePlayerProperty(reply.roleproperty());
     awakening().SetPendingHeroProps(reply.heropropertynotify());
+    holdBack("HeroWindow", [] { awakening().ApplyPendingHeroProps(); });
     pushEvent(EventId::kAwakened);
 }
 
@@ -63,7 +65,8 @@ static void onChallengeResult(const SC22312& reply) {
     awakening().m_Challenge.m_nInstanceType = reply.instancetype();
     awakening().m_Challenge.m_nJourneyId = reply.journeyid();
     journey().setBattleRewards({toGoods(reply.rewards()), {}, {}});
-    if (reply.issucceed() && awakening().m_nRemainChallengeTimes > 0) awakening().m_nRemainChallengeTimes--;
+    DailyCount& attempts = awakening().m_nRemainChallengeTimes;
+    if (reply.issucceed() && attempts.number() > 0) attempts.add(-1);
 
     const SceneKinds kinds = {IScene::eSceneSubType_Awaken};
     if (runningScene(kinds)) {

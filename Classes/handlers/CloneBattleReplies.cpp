@@ -2,6 +2,7 @@
 #include "handlers/Replies.h"
 #include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -15,13 +16,11 @@ static bool isInBattle() {
     return runningScene({IScene::eSceneSubType_CloneBattle}) != nullptr;
 }
 
-static void remember(const VariableSystem::Setting& setting) {
-    VariableSystem::m_pMySelf->SetVariable(setting, true);
-}
-
-// After any refusal the panel tells how things stand.
+// After any refusal the panel tells how things stand. Who has left his team since it was polled only learns
+// of it.
 static void askForPanel() {
-    send(CS24201());
+    const bool hasLeft = answersPoll() && !Screen::get().IsWindowVisible("CloneBattleTeamWindow");
+    hasLeft ? poll(CS24201()) : send(CS24201());
 }
 
 static void showTeam() {
@@ -34,7 +33,7 @@ static void showLobby(const google::protobuf::RepeatedField<int>& heroes) {
     clones().m_bInTeam = false;
     localPlayer().getHeartUpdateTag().battleClone = true;
     if (isInBattle()) {
-        remember(SettingKey::kCloneBattleLobbyLeft);
+        comeBackTo(Place::CloneBattle);
         return;
     }
     pushEvent(EventId::kCloseCloneBattleTeam);
@@ -53,7 +52,7 @@ static void onPanel(const SC24202& reply) {
             return;
         }
         if (isInBattle()) {
-            remember(SettingKey::kCloneBattleTeamLeft);
+            comeBackTo(Place::CloneTeam);
         } else {
             pushEvent(EventId::kCloseCloneBattleLobby);
             pushEvent(EventId::kShowCloneBattleTeam);
@@ -62,6 +61,12 @@ static void onPanel(const SC24202& reply) {
     if (isInBattle()) SceneManager::m_pMySelf->OnFinish();
     pushEvent(EventId::kAllFunctionsTeamChanged);
     pushEvent(EventId::kChatTeamChanged);
+    pushEvent(EventId::kCloseCloneWin);
+}
+
+// It is also asked for on the way out of a battle.
+static void onPanelRefused() {
+    battleRefused();
     pushEvent(EventId::kCloseCloneWin);
 }
 
@@ -126,12 +131,12 @@ static void onInvite(const SC24224& reply) {
 
 static void onSweep(const SC24226& reply) {
     clones().m_nOpenBoxCost = reply.openboxcost();
-    remember(SettingKey::kCloneBattleSwept);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCloneBattleSwept, true);
     pushEvent(EventId::kShowCloneWin);
 }
 
 const PacketFactoryTable kCloneBattleReplies = {
-    handledBy<onPanel, battleRefused>,
+    handledBy<onPanel, onPanelRefused>,
     handledBy<onTeamChange, askForPanel>,
     handledBy<onTeamEntered<SC24206>, askForPanel>,
     handledBy<onTeamEntered<SC24208>, askForPanel>,

@@ -16,11 +16,13 @@ static void askForCorps() {
     send(request);
 }
 
+static bool g_isMemberCheck = false;  // the corps that comes now answers askWhetherMember
+
 void askWhetherMember() {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, true);
     CS22801 request;
     request.set_pageindex(1);
     sendQuietly(request);
+    whenAnswered([](bool hasCome) { g_isMemberCheck = hasCome; });
 }
 
 // Lobby and board close when he goes on to another room.
@@ -47,11 +49,13 @@ static void onCorps(const SC22802& reply) {
     if (reply.has_armygrouplistboard()) corps().UpdateCorpsBroadData(reply.armygrouplistboard());
     // He may have been taken in, or sent away, since he asked the last time.
     localPlayer().setArmyName(reply.armygroupboard().armygroup().name());
-    if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCorpsAskedQuietly)) {
-        VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
+    if (std::exchange(g_isMemberCheck, false)) {
         if (!reply.has_armygroupboard() && isInHall()) leaveHall();
         return;
     }
+    const bool isQuiet = VariableSystem::m_pMySelf->GetVariable(SettingKey::kCorpsAskedQuietly);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
+    if (isQuiet || answersPoll()) return;
     if (Screen::get().IsWindowVisible("AllFunctionsWindow")) return;
     if (Screen::get().IsWindowVisible("DayMissionsWindow")) return;
     static const int kWindows[] = {EventId::kShowCorpsList, EventId::kShowCorpsLobby,
@@ -147,7 +151,9 @@ static void onLog(const SC22826& reply) {
 // Buildings
 
 static void onDonate(const SC22828& reply) {
+    const int hallLevel = corps().getCorpsBroad().m_nHallLevel;
     corps().UpdateCorpsDonateData(reply);
+    if (corps().getCorpsBroad().m_nHallLevel != hallLevel) askWhetherMember();  // it has room for more now
     for (const PB_RoleProperty& property : reply.changedroleprop()) {
         if (property.type() != PB_RoleProperty::army_group_coin) continue;
         showTip(439, gainedAmount(localPlayer().GetCorpsCoin(), property.value()));

@@ -5,6 +5,7 @@
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/LoggerSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
@@ -16,6 +17,7 @@ static constexpr int kRaiseEquipmentGuide = 28;
 // The window shows the new power at the end of its effect.
 static void holdBackPower() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kHoldBackPower, true);
+    holdBack("EquipWindow", [] { localPlayer().showPowerDiffDelayShow(); });
 }
 
 static void takeChange(const PB_EquipmentChangeResult& result) {

@@ -2,9 +2,10 @@
 #include "handlers/Replies.h"
 #include "messages/Journey.pb.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Music.h"
 #include "systems/AppServices.h"
 #include "systems/Procedures.h"
-#include "systems/SoundSystem.h"
+#include "systems/Session.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -21,7 +22,7 @@ static void onBattleGranted(const SC21402& reply) {
 }
 
 static void onBattleEnd(const SC21404& reply) {
-    if (SoundSystem::m_pMySelf) SoundSystem::m_pMySelf->StopBackgroundMusic();
+    music::playOfPlace();  // the battle's own ends with the verdict
     bool isAccepted = reply.validateresulttype() == SC21404::success;
     if (isAccepted) {
         journey().setJourneyEndResult(reply.journeyendresult());
@@ -86,9 +87,13 @@ static void onPassRewards(const SC21432& reply) {
 }
 
 const PacketFactoryTable kJourneyReplies = {
-    handledBy<onBattleGranted>,         handledBy<onBattleEnd, battleRefused>,
-    handledBy<onTimesBought>,           handledBy<onChestOpened>,
-    handledBy<onSwept, battleRefused>,  handledBy<onStageUnveiled>,
-    handledBy<onTrials, battleRefused>, handledBy<onDiamondsTaken>,
+    handledBy<onBattleGranted, endBattleMarks>,
+    handledBy<onBattleEnd, battleRefused>,
+    handledBy<onTimesBought>,
+    handledBy<onChestOpened>,
+    handledBy<onSwept, battleRefused>,
+    handledBy<onStageUnveiled>,
+    handledBy<onTrials, battleRefused>,
+    handledBy<onDiamondsTaken>,
     handledBy<onPassRewards>,
 };

@@ -2,9 +2,9 @@
 #include "handlers/Replies.h"
 #include "messages/Mail.pb.h"
 #include "state/MailDataManager.h"
+#include "state/Places.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 
 static void onMails(const SC21702& reply) {
     mails().updateMailList(reply);

@@ -19,18 +19,18 @@ void playSound(int soundId) {
 }
 
 void arriveByLink() {
-    LinkToSystem::m_pMySelf->closeStartingWindow();
+    if (!answersPoll()) LinkToSystem::m_pMySelf->closeStartingWindow();
 }
 
 void askForRedDots() {
     CS21003 heartbeat;
     heartbeat.set_reqtype(0);
-    sendQuietly(heartbeat);
+    poll(heartbeat);
 }
 
 IScene* runningScene(SceneKinds kinds) {
     IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
-    if (!scene) return nullptr;
+    if (!scene || answersPoll()) return nullptr;
     return std::count(kinds.begin(), kinds.end(), scene->getSceneSubType()) ? scene : nullptr;
 }
 
@@ -47,5 +47,5 @@ void noteError(bool leadsElsewhere) {
 
 void battleRefused() {
     IScene* scene = SceneManager::m_pMySelf ? SceneManager::m_pMySelf->GetCurrentScene() : nullptr;
-    if (scene && !g_errorLeadsElsewhere) scene->onRefused();
+    if (scene && !g_errorLeadsElsewhere && !answersPoll()) scene->onRefused();
 }

@@ -5,21 +5,20 @@
 #include "messages/Session.pb.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
+#include "state/EnergyPurchases.h"
 #include "state/StateManagers.h"
 #include "systems/AppServices.h"
+#include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
 #include "systems/Procedures.h"
 #include "systems/ServerList.h"
+#include "systems/Session.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/StartEvents.h"
-
-static void setFlag(const VariableSystem::Setting& setting, bool value) {
-    VariableSystem::m_pMySelf->SetVariable(setting, value);
-}
 
 static void logoutPlatform() {
     Platform::get().logout();
@@ -39,10 +38,8 @@ static void onLogin(const SC11002& reply) {
     localPlayer().SetPlatformAccountId(reply.platformaccountid());
     localPlayer().SetPlayerUUID(reply.platformaccountid());
     ServerList::get().setHistoryAccount(reply.loginhistories());
-    setFlag(SettingKey::kIsLogined, true);
-
-    bool isAutomatic = VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsAutoLogined);
-    setFlag(SettingKey::kIsAutoLogined, false);
+    const bool isAutomatic = VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsAutoLogined);
+    setSessionState(SessionState::LoggedIn);
     if (isAutomatic)
         AppServices::get().ConnectToGameServer();
     else
@@ -62,6 +59,11 @@ static void onServerList(const SC11004&) {}
 static void onError(const SC20000& reply) {
     bool isAtLogin = GetActiveProcedure() == Procedure::Login;
     noteError(false);
+    // He has not asked for anything, and only has to know when it is about his session.
+    if (answersPoll() && (reply.errorcode() < 2 || reply.errorcode() == 4 || reply.errorcode() > 5)) {
+        LoggerSystem::LogInfo("A poll was refused: %s\n", reply.errormsg().c_str());
+        return;
+    }
     MessageBoxAction action;
     switch (reply.errorcode()) {
         case 2:
@@ -79,8 +81,7 @@ static void onError(const SC20000& reply) {
                 noteError(true);
                 return;
             }
-            setFlag(SettingKey::kIsAutoLogined, true);
-            setFlag(SettingKey::kIsLogined, false);
+            setSessionState(SessionState::Lapsed);
             break;
         case 6:
             if (GetActiveProcedure() != Procedure::Lobby)
@@ -112,7 +113,7 @@ static void onEnterGame(const SC21002& reply) {
     localPlayer().SetPlayerId(0);
     Platform::get().logEventRecord(EventRecord::kGameEntered);
     AppServices::get().onEntryAnswered(true);
-    setFlag(SettingKey::kConnectGameServer, true);
+    setSessionState(SessionState::InGame);
     if (reply.has_player()) {
         enterGame(reply.player());
         startPlaying();
@@ -166,6 +167,7 @@ static void onCommand(const SC21006& reply) {
 static void onBuyEnergy(const SC21016& reply) {
     int64_t energy = localPlayer().GetPlayerEnergy();
     localPlayer().SetPlayerEnergyBuyTimes(reply.energybuytimes());
+    energyPurchases().set(reply.energybuytimes());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     Screen::get().ShowRewards({{GoodsType::Energy, 0, localPlayer().GetPlayerEnergy() - energy}});
     pushEvent(EventId::kEnergyBought);

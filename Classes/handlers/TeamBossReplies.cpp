@@ -20,6 +20,12 @@ static void onMatch(const SC22202& reply) {
         SetActiveProcedure(Procedure::Lobby);
         return;
     }
+    if (GetActiveProcedure() == Procedure::TeamBossFight) {
+        // He stands at the board, and a match has ended or begun: there are other bosses now, or none.
+        pushEvent(EventId::kTeamBossBoardChanged, int(TeamBossBoard::Bosses));
+        send(CS22203());
+        return;
+    }
     if (teamBoss().getUpdateMatchBroad())
         pushEvent(EventId::kCloseTeamBoss);  // it opens anew
     else

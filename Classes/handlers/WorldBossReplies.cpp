@@ -59,7 +59,7 @@ static void onSync(const SC23612& reply) {
 
 // Of what is asked for again and again on his beach, nothing depends.
 static void onSyncRefused() {
-    if (!runningScene({IScene::eSceneSubType_WorldBoss})) onBoardRefused();
+    if (!answersPoll() && !runningScene({IScene::eSceneSubType_WorldBoss})) onBoardRefused();
 }
 
 static void enterBattle(const SC23604& reply, bool hasEnded) {

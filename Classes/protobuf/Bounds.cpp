@@ -3,7 +3,10 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
+#include "base/TextFormat.h"
 #include "engine/Log.h"
+#include "engine/Utf8.h"
+#include "records/Chat.pb.h"
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
@@ -26,12 +29,42 @@ bool endsWith(const std::string& name, std::initializer_list<std::string_view> e
     });
 }
 
+// Also those that come as the values of a sentence. Titles may be longer, and have two lines.
+bool isPlayersName(const std::string& name) {
+    return endsWith(name, {"name", "logargs", "namesoffirstclearstage", "sender", "attacker", "defender"}) &&
+           !endsWith(name, {"activityname", "shopname"});
+}
+
 // `name` says what the number means: the field's, or that of the property whose value it is.
 Range rangeOf(const std::string& name, bool isLong) {
     if (endsWith(name, {"id", "identification", "hero", "equipment"})) return {};  // ids
     if (endsWith(name, {"starlevel", "starlv", "star"})) return {kLowestCode, kMostStars};
     if (endsWith(name, {"level", "lv"})) return {kLowestCode, kHighestLevel};
     return isLong ? Range{-kLargestLongAmount, kLargestLongAmount} : Range{-kLargestAmount, kLargestAmount};
+}
+
+// The letters that a text may have.
+size_t longestText(const Message& message, const std::string& name) {
+    if (endsWith(name, {"id", "mac", "token", "data", "accountname"}))
+        return std::numeric_limits<size_t>::max();
+    if (isPlayersName(name)) return kLongestName;
+    const auto* spoken = dynamic_cast<const PB_ChatMessage*>(&message);
+    return spoken && spoken->chatsenderinfo().roleid() != 0 ? kLongestWords : kLongestText;
+}
+
+// The bytes of so many letters.
+size_t lengthOf(std::string_view text, size_t letters) {
+    // Broken bytes are no letters, but take their place.
+    constexpr size_t kLargestLetter = 4;
+    text = text.substr(0, fittingLength(text, letters * kLargestLetter));
+    size_t end = 0;
+    while (letters > 0 && engine::utf8::next(text, end))
+        --letters;
+    return end;
+}
+
+bool isControl(char letter) {
+    return std::iscntrl(static_cast<unsigned char>(letter)) != 0;
 }
 
 class Checker {
@@ -52,10 +85,18 @@ public:
             }
             const int count = reflection.FieldSize(message, field);
             if (count > longest) return refuse(message, field->name().c_str(), count);
-            if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) continue;
-            for (int i = 0; i < count; ++i)
-                if (!check(*reflection.MutableRepeatedMessage(&message, field, i), kLongestInnerList))
+            for (int i = 0; i < count; ++i) {
+                if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING) {
+                    std::string text = reflection.GetRepeatedString(message, field, i);
+                    if (shorten(message, *field, text))
+                        reflection.SetRepeatedString(&message, field, i, std::move(text));
+                } else if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
+                    break;
+                } else if (!check(*reflection.MutableRepeatedMessage(&message, field, i),
+                                  kLongestInnerList)) {
                     return false;
+                }
+            }
         }
         return true;
     }
@@ -80,6 +121,11 @@ private:
                     &message, &field,
                     float(within<double>(message, field, reflection.GetFloat(message, &field))));
                 break;
+            case FieldDescriptor::CPPTYPE_STRING: {
+                std::string text = reflection.GetString(message, &field);
+                if (shorten(message, field, text)) reflection.SetString(&message, &field, std::move(text));
+                break;
+            }
             default:
                 break;
         }
@@ -99,6 +145,22 @@ private:
                         name.c_str(), std::to_string(value).c_str(), std::to_string(kept).c_str());
         }
         return kept;
+    }
+
+    // False when the text is good as it is.
+    bool shorten(const Message& message, const FieldDescriptor& field, std::string& text) {
+        const size_t longest = longestText(message, field.name());
+        const bool isBroken = longest == kLongestName && std::any_of(text.begin(), text.end(), isControl);
+        if (isBroken) std::replace_if(text.begin(), text.end(), isControl, ' ');
+        const size_t length = text.size() > longest ? lengthOf(text, longest) : text.size();
+        if (length < text.size() && !m_isReported) {
+            m_isReported = true;
+            engine::log("%s: %s has %zu bytes; what follows the first %zu letters is cut",
+                        message.GetTypeName().c_str(), field.name().c_str(), text.size(), longest);
+        }
+        const bool isChanged = isBroken || length < text.size();
+        text.resize(length);
+        return isChanged;
     }
 
     // A property says by its type what its value is.

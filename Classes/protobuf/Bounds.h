@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace google::protobuf {
@@ -7,8 +8,9 @@ class Message;
 }
 
 // What the game may reckon with, whatever a server sends: every reply and push passes here before its handler
-// sees it, so that neither managers nor windows need guards against numbers that no game has. All limits lie
-// far above what the tables hold, since servers may be newer than they are; codes such as -1 and -1000 pass.
+// sees it, so that neither managers nor windows need guards against numbers and texts that no game has. All
+// limits lie far above what the tables hold, since servers may be newer than they are; codes such as -1 and
+// -1000 pass.
 
 // Entries of a list: letters, goods, ranks.
 constexpr int kLongestList = 2000;
@@ -28,6 +30,14 @@ constexpr int64_t kLargestAmount = 1000000000;
 // Numbers of 64 bits that are no ids, such as times in milliseconds: a thousand times as much still fits.
 constexpr int64_t kLargestLongAmount = 1000000000000000;
 
-// Brings numbers that lie beyond these limits back to them, and says so in the log. Answers false for a
-// message with too long a list: it counts as damaged.
+// Letters of texts, by the names of their fields; longer ones are cut. Ids, digests and data come as they
+// are. Names of people, corps and teams, which also stand in one line: control characters become blanks.
+constexpr size_t kLongestName = 60;
+// What a player says in the chat.
+constexpr size_t kLongestWords = 1000;
+// All others.
+constexpr size_t kLongestText = 20000;
+
+// Brings numbers and texts that lie beyond these limits back to them, and says so in the log. Answers false
+// for a message with too long a list: it counts as damaged.
 [[nodiscard]] bool keepWithinBounds(google::protobuf::Message& message);

@@ -45,6 +45,7 @@ void ActivityOpenTimeDataManager::Tick() {
 }
 
 void ActivityOpenTimeDataManager::logicTick() {
+    if (m_nShopDay != TimeSystem::GetCurrentLocalDate().tm_yday) openShopsToday();
     const int64_t now = TimeSystem::GetCurrentSecond();
     ActivityOpenTime* current = nullptr;
     for (auto& [id, activity] : m_mapActivity) {
@@ -63,8 +64,6 @@ void ActivityOpenTimeDataManager::logicTick() {
     m_nCurrentId = current ? current->m_nId : -1;
 }
 
-// What the server announces
-
 // Today at a time written as 930 for half past nine.
 static int64_t todayAt(int time) {
     std::tm date = TimeSystem::GetCurrentLocalDate();
@@ -74,11 +73,20 @@ static int64_t todayAt(int time) {
     return TimeSystem::GetNowSecondByDate(date);
 }
 
-void ActivityOpenTimeDataManager::LoadPlayer(const PB_Player& player) {
-    const auto& shops = player.logicparam().shopconifgs();
+void ActivityOpenTimeDataManager::openShopsToday() {
+    m_nShopDay = TimeSystem::GetCurrentLocalDate().tm_yday;
     static const int kShops[] = {ActivityId::Shop, ActivityId::SecondShop};
-    for (int i = 0; i < std::min(shops.size(), 2); i++)
-        setActivityOpenTimeData(kShops[i], todayAt(shops[i].starttime()), todayAt(shops[i].endtime()), 0);
+    for (size_t i = 0; i < std::min(m_vecShopHours.size(), std::size(kShops)); i++)
+        setActivityOpenTimeData(kShops[i], todayAt(m_vecShopHours[i].first),
+                                todayAt(m_vecShopHours[i].second), 0);
+}
+
+// What the server announces
+
+void ActivityOpenTimeDataManager::LoadPlayer(const PB_Player& player) {
+    for (const PB_ShopConfig& shop : player.logicparam().shopconifgs())
+        m_vecShopHours.emplace_back(shop.starttime(), shop.endtime());
+    openShopsToday();
     if (player.has_worldbosssceneentrytime() && player.has_worldbosssceneexittime())
         setActivityOpenTimeData(ActivityId::WorldBoss, player.worldbosssceneentrytime() / 1000,
                                 player.worldbosssceneexittime() / 1000, 0);

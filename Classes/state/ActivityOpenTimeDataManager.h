@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <map>
+#include <utility>
+#include <vector>
 
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
@@ -48,7 +50,11 @@ public:
 
 private:
     void logicTick();
+    void openShopsToday();
 
+    // From and until what time of every day the two shops are open: 930 is half past nine.
+    std::vector<std::pair<int, int>> m_vecShopHours;
+    int m_nShopDay = -1;  // of the year, that their times are those of
     std::map<int, ActivityOpenTime> m_mapActivity;
     int m_nCurrentId = -1;
     int m_nFrame = 0;

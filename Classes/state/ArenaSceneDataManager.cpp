@@ -40,7 +40,7 @@ static struChallengeItem toItem(const PB_ArenaListElement& message) {
 void ArenaSceneDataManager::autoEnterArenaBattle(int choice) {
     if (choice != AsBefore) setEnemyRankdingIdx(choice);  // the list may have changed meanwhile
     m_bAutoEnter = true;
-    if (m_nLeftTimes <= 0)
+    if (getLeftTimes() <= 0)
         send(CS22403());  // what another one costs
     else if (m_nRivalIndex == Sweep)
         send(CS22419());
@@ -97,7 +97,7 @@ void ArenaSceneDataManager::setArenaChallengeHistorty(
 
 bool ArenaSceneDataManager::isArenaHasRedTip() const {
     if (!UtilityHelpFunction::isFunctionOpen(FunctionId::Arena)) return false;
-    return m_nLeftTimes > 0 || localPlayer().getHasArenaHistoryChange() ||
+    return getLeftTimes() > 0 || localPlayer().getHasArenaHistoryChange() ||
            formations().IsHaveCanEnterFormationHero(FormationType::ArenaDefence);
 }
 

@@ -11,6 +11,7 @@
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
 #include "systems/Countdown.h"
+#include "systems/DailyCount.h"
 
 class PB_ArenaBattleHistory;
 class PB_ArenaListElement;
@@ -52,7 +53,7 @@ public:
     void setEnemyRankdingIdx(int choice);
     void setCurrentRival(const PB_ArenaListElement& rival);
 
-    int getLeftTimes() const { return m_nLeftTimes; }
+    int getLeftTimes() const { return m_nLeftTimes.left(); }
     void setLeftTimes(int value) { m_nLeftTimes = value; }
     bool getCanPromoted() const { return m_bCanPromoted; }
     void setCanPromoted(bool value) { m_bCanPromoted = value; }
@@ -101,7 +102,7 @@ private:
     struChallengeItem m_rival;
     int m_nRivalIndex = 0;
     bool m_bAutoEnter = false;
-    int m_nLeftTimes = 0;
+    DailyCount m_nLeftTimes;
     bool m_bCanPromoted = false;
     Countdown m_challengeCountdown;
     int m_nMaxBuyTimes = 0;

@@ -30,7 +30,10 @@ static int tabOf(int channel) {
 static _ChatData_ toChatData(const PB_ChatMessage& message) {
     _ChatData_ data;
     data.m_nChannel = message.type();
-    data.m_nMessageType = message.msgtype();
+    // Nobody speaks in the name of the game.
+    const bool isPlayer = message.chatsenderinfo().roleid() != 0;
+    data.m_nMessageType =
+        isPlayer && message.msgtype() == msg_Type_system ? msg_Type_normal : message.msgtype();
     data.m_llSendTime = message.sendtime();
     data.m_strMessage = message.msg();
     data.m_nSenderRoleType = message.chatsenderinfo().roletype();

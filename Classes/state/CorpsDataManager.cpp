@@ -93,6 +93,7 @@ static int remainingTimes(int64_t all, int used) {
 // The board
 
 void CorpsDataManager::UpdateCorpsBroadData(const PB_ArmyGroupBoard& board) {
+    m_nMemberChanges++;
     m_bIsCorpsBoard = true;
     CorpsData corps = toCorps(board.armygroup());
     for (const PB_ArmyGroupMember& member : board.members())
@@ -155,12 +156,14 @@ std::string CorpsDataManager::GetCorpsIconPathByTemplateId(int iconTemplateId) {
 // Members
 
 void CorpsDataManager::UpdateCorpsMemberData(const PB_ArmyGroupMember& member) {
+    m_nMemberChanges++;
     auto known = findMember(m_corps.m_vecMember, member.view().roleid());
     if (known != m_corps.m_vecMember.end()) *known = toMember(member);
     sortMembers(m_corps.m_vecMember);
 }
 
 void CorpsDataManager::UpdateMySelfData(const PB_ArmyGroupMember& member) {
+    m_nMemberChanges++;
     m_self = toMember(member);
 }
 
@@ -173,6 +176,7 @@ void CorpsDataManager::UpdateCorpsApplyRecordData(
 }
 
 void CorpsDataManager::UpdateCorpsBroadApplyData(const SC22816& reply) {
+    m_nMemberChanges++;
     DelCorpsApplyMemberById(reply.armymemberid());
     if (!reply.has_member()) return;
     DelCorpsMemberById(reply.member().view().roleid());  // an answer may come twice
@@ -181,6 +185,7 @@ void CorpsDataManager::UpdateCorpsBroadApplyData(const SC22816& reply) {
 }
 
 void CorpsDataManager::DelCorpsMemberById(int64_t roleId) {
+    m_nMemberChanges++;
     removeMember(m_corps.m_vecMember, roleId);
 }
 

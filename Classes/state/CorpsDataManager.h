@@ -12,6 +12,7 @@
 #include "state/PlayerState.h"
 #include "state/RoleInfo.h"
 #include "systems/Countdown.h"
+#include "systems/DailyCount.h"
 
 class PB_ArmyGroupApplyRecord;
 class PB_ArmyGroupBoard;
@@ -42,7 +43,7 @@ struct CorpsData {
         int m_nExp = 0;
         int m_nMaxExp = 0;
         int m_nPercent = 0;
-        int m_nRemainDonateTimes = 0;
+        DailyCount m_nRemainDonateTimes;
         int m_nMaxDonateTimes = 0;
         int m_nLevel = 1;
     };
@@ -128,6 +129,8 @@ public:
     void DelCorpsMemberById(int64_t roleId);
     void DelCorpsApplyMemberById(int64_t roleId);
     int GetPostByRoleId(int64_t roleId) const;  // -1 for no member
+    // Grows whenever somebody comes, goes or has another post: rows and buttons are out of date then.
+    int getMemberChanges() const { return m_nMemberChanges; }
 
     void UpdateCorpsDonateData(const SC22828& reply);
     void UpdateCorpsResearchData(const SC22836& reply);
@@ -152,6 +155,7 @@ public:
 private:
     CorpsData m_corps;
     CorpsMemberData m_self;
+    int m_nMemberChanges = 0;
     CorpsListData m_list;
     CorpsLogDataType m_log;
     struct SentConfig {

@@ -2,6 +2,7 @@
 
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Screen.h"
 #include "tables/JourneyTables.h"
 #include "tables/ScreenTables.h"
 
@@ -21,4 +22,16 @@ bool UtilityHelpFunction::isFunctionOpen(int functionId) {
     if (!function) return false;
     return isStagePassed(*function) &&
            (function->m_nLevel == -1 || localPlayer().GetPlayerLevel() >= function->m_nLevel);
+}
+
+std::string lockHint(int functionId) {
+    const auto* functions = TDataManager<FunctionOpenData>::m_pMySelf;
+    const FunctionOpenData* function = functions ? functions->GetDataByID(functionId) : nullptr;
+    return function ? function->m_strLockTip : "";
+}
+
+bool isOpenOrTell(int functionId) {
+    if (UtilityHelpFunction::isFunctionOpen(functionId)) return true;
+    Screen::get().ShowTip(lockHint(functionId));
+    return false;
 }

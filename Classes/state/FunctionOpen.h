@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 // The functions of the game that open for a player one after the other.
 namespace FunctionId {
 constexpr int EliteJourney = 1;
@@ -38,6 +40,8 @@ constexpr int FragmentDecompose = 40;
 constexpr int WantedMissions = 41;
 constexpr int CloneBattle = 42;
 constexpr int HeroLeague = 43;
+constexpr int ArenaMenu = 45;
+constexpr int Events = 46;  // the menu that leads to them
 constexpr int Trials = 47;
 constexpr int Welfare = 49;
 }  // namespace FunctionId
@@ -48,3 +52,8 @@ namespace UtilityHelpFunction {
 bool isFunctionOpen(int functionId);
 
 }  // namespace UtilityHelpFunction
+
+std::string lockHint(int functionId);  // what it takes
+
+// Whether a function is open to the player. If not, a tip says what it takes.
+bool isOpenOrTell(int functionId);

@@ -73,6 +73,12 @@ int FunctionProphecy::getFunctionProphecyNeedBackToLobbyId(int progress) const {
     return -1;
 }
 
+void FunctionProphecy::presentOnReturn(int progress) {
+    for (const FunctionOpenData* function : functionsUpTo(progress))
+        if (function->m_bShowAfterBattle && !function->m_bShowInLobby && isNew(*function))
+            setThisPassed(function->m_nId);
+}
+
 std::vector<int> FunctionProphecy::getFunctionProphecyId_NeedPop(int progress) const {
     std::vector<int> ids;
     for (const FunctionOpenData* function : functionsUpTo(progress))

@@ -21,6 +21,9 @@ public:
     int getNextFunctionProphecyId(int progress) const;
     // The first that is open and wants to be presented in the lobby right after a battle; -1 none.
     int getFunctionProphecyNeedBackToLobbyId(int progress) const;
+    // The player is on his way there for it. What has no pop-up counts as presented now: it takes him there
+    // once.
+    void presentOnReturn(int progress);
     // Those that are open and wait for their pop-up in the lobby.
     std::vector<int> getFunctionProphecyId_NeedPop(int progress) const;
 

@@ -9,6 +9,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Countdown.h"
 #include "systems/EventSystem.h"
+#include "systems/HeldBack.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 
@@ -161,6 +162,7 @@ void HeroDataManager::Tick() {
 void HeroDataManager::SetConvertResult(const PB_RewardsResult& result) {
     ApplyConvertResult();  // of one whose show was cut short
     m_messages->converted = std::make_unique<PB_RewardsResult>(result);
+    holdBack("HeroFragmentDecomposeWindow", [] { heroes().ApplyConvertResult(); });
 }
 
 void HeroDataManager::ApplyConvertResult() {

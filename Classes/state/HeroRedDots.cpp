@@ -181,7 +181,7 @@ static bool isAwakeningComplete() {
 
 bool HeroDataManager::IsCanAwakeChallenge() const {
     return isFunctionOpen(FunctionId::Awakening) && !isAwakeningComplete() &&
-           awakening().m_nRemainChallengeTimes > 0;
+           awakening().m_nRemainChallengeTimes.left() > 0;
 }
 
 bool HeroDataManager::IsCanAwake() const {

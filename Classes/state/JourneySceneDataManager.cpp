@@ -162,7 +162,7 @@ bool JourneySceneDataManager::isChapterHasReward(int chapter, int type, int whic
     if (!group) return false;
     const ChapterState* state = getJourneyGroupState(group->m_nId, type);
     int stars = getGroupStarNum(group->m_nId, type);
-    for (int chest = 1; chest <= 3; chest++) {
+    for (int chest = 1; chest <= int(group->m_vecChestReward.size()); chest++) {
         if (which != -1 && which != chest) continue;
         bool isTaken =
             state && std::count(state->m_vecReceivedChest.begin(), state->m_vecReceivedChest.end(), chest);
@@ -395,15 +395,21 @@ void JourneySceneDataManager::setJourneySingleProgress(const PB_JourneyProgressD
 void JourneySceneDataManager::setJourneySingState(const PB_JourneyStatusData& state) {
     if (!findStage(state.journeyid())) return;
     m_mapStage[state.journeyid()] = {state.starlevel(),
-                                     state.remainchallengetimes(),
-                                     state.remainbuytimes(),
+                                     DailyCount(state.remainchallengetimes()),
+                                     DailyCount(state.remainbuytimes()),
                                      {state.conditions().begin(), state.conditions().end()}};
+}
+
+void JourneySceneDataManager::addStageResets(int number) {
+    for (auto& [id, state] : m_mapStage)
+        state.m_nRemainBuyTimes.add(number);
 }
 
 void JourneySceneDataManager::setJourneyGroupState(const PB_JourneyGroupStatusData& state) {
     if (!getGroupDataById(state.journeygroupid(), state.journeytype())) return;
     m_mapChapter[{state.journeytype(), state.journeygroupid()}] = {
-        {state.receivedchesttypes().begin(), state.receivedchesttypes().end()}, state.remainchallengetimes()};
+        {state.receivedchesttypes().begin(), state.receivedchesttypes().end()},
+        DailyCount(state.remainchallengetimes())};
 }
 
 // The window of the trials reads it there.

@@ -9,6 +9,7 @@
 #include "base/Singleton.h"
 #include "protobuf/RepeatedPtrField.h"
 #include "state/PlayerState.h"
+#include "systems/DailyCount.h"
 #include "systems/Remembered.h"
 #include "tables/GoodsItem.h"
 
@@ -46,13 +47,13 @@ public:
 
     struct StageState {
         int m_nStarLevel = 0;
-        int m_nRemainChallengeTimes = 0;
-        int m_nRemainBuyTimes = 0;
+        DailyCount m_nRemainChallengeTimes;
+        DailyCount m_nRemainBuyTimes;
         std::vector<int> m_vecCondition;  // PB_StarConditionType: the stars he has
     };
     struct ChapterState {
         std::vector<int> m_vecReceivedChest;  // 1 to 3
-        int m_nRemainChallengeTimes = 0;      // trials
+        DailyCount m_nRemainChallengeTimes;   // trials
     };
 
     // Progress. Types are JourneyType; the next stages and chapters are those of normal and elite mode.
@@ -133,6 +134,7 @@ public:
     // What replies bring
     void setJourneySingleProgress(const PB_JourneyProgressData& progress);  // never leads back
     void setJourneySingState(const PB_JourneyStatusData& state);
+    void addStageResets(int number);  // to what is left of them at every stage, with a better VIP level
     void setJourneyGroupState(const PB_JourneyGroupStatusData& state);
     void setHistoryJourneyGroupState(const PB_JourneyGroupStatusHistory& history);
     void setJourneyEndResult(const PB_JourneyEndResult& result);

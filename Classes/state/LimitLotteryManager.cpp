@@ -4,6 +4,7 @@
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
+#include "systems/HeldBack.h"
 
 LimitLotteryManager::LimitLotteryManager() = default;
 LimitLotteryManager::~LimitLotteryManager() = default;
@@ -62,6 +63,7 @@ std::vector<GoodsItem> LimitLotteryManager::SetRewardBoxTaken(int entryId) {
 void LimitLotteryManager::SetLotteryResultData(const SC24508& reply) {
     LoadRewardsResultDataFromRecord();  // of a draw whose show was cut short
     m_record = std::make_unique<PB_RewardsResult>(reply.rewardsresult());
+    holdBack("LimitLotteryWindow", [] { limitLottery().LoadRewardsResultDataFromRecord(); });
     m_nLastDrawMode = reply.drawmode();
     m_vecLastRewards = toGoods(reply.rewards());
     m_nScore = reply.score();

@@ -8,6 +8,7 @@
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
+#include "state/JourneySceneDataManager.h"
 #include "state/Screen.h"
 #include "state/StateManagers.h"
 #include "systems/EventSystem.h"
@@ -19,6 +20,7 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
+#include "tables/VipTables.h"
 
 using google::protobuf::RepeatedPtrField;
 
@@ -116,6 +118,12 @@ void LocalPlayerDataManager::UpdatePlayerProperty(const RepeatedPtrField<PB_Role
     if (!m_player.isNotifyDelayed) notifyPlayerChangeProperty();
 }
 
+// How often a day the attempts at a stage can be bought anew.
+static int stageResets(int vipLevel) {
+    const VipData* vip = TDataManager<VipData>::m_pMySelf->GetDataByID(vipLevel);
+    return vip ? vip->m_nJourneyResetTimes : 0;
+}
+
 void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
     if (!property.has_type()) return;  // a record that the message left out: it reads as experience
     static const std::map<int, int64_t Player::*> amounts = {
@@ -150,7 +158,10 @@ void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
             ChangeCombatPower(value);
             break;
         case PB_RoleProperty::vip_level:
-            if (level > m_player.vipLevel) m_player.tag.vipPageSeen = false;
+            if (level > m_player.vipLevel) {
+                m_player.tag.vipPageSeen = false;
+                journey().addStageResets(stageResets(level) - stageResets(m_player.vipLevel));
+            }
             SetPlayerVIP(level);
             break;
         case PB_RoleProperty::energy_remain_refresh_time:
@@ -294,5 +305,5 @@ void LocalPlayerDataManager::UpdateBeatHeartPacket() {
     if (!VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined)) return;
     CS21003 heartbeat;
     heartbeat.set_reqtype(0);
-    sendQuietly(heartbeat);
+    poll(heartbeat);
 }

@@ -8,6 +8,7 @@
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/HeldBack.h"
 
 static constexpr int kGoldDraw = 1;
 static constexpr int kDiamondDraw = 2;
@@ -84,6 +85,7 @@ void LotteryDataManager::SetLotteryResultData(const SC22104& reply) {
     m_messages->rewards = reply.rewardsresult();
     if (reply.has_formationoperateresult())
         m_messages->formation = std::make_unique<PB_FormationOperateResult>(reply.formationoperateresult());
+    holdBack("LotteryResultWindow", [] { lottery().LoadRewardsResultDataFromRecord(); });
 }
 
 void LotteryDataManager::LoadRewardsResultDataFromRecord() {

@@ -1,8 +1,8 @@
 #include "state/MarketActivityDataManager.h"
 
 #include "messages/MarketActivities.pb.h"
-#include "records/Player.pb.h"
 #include "protobuf/Opcodes.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
@@ -157,6 +157,11 @@ void MarketActivityDataManager::SaveViews() {
     VariableSystem::m_pMySelf->SaveConfigWithTypeByManually(kSettings);
 }
 
+static bool isAbout(const Tab& tab, const PB_SimpleOpeActLabel& label) {
+    return tab.m_nActivityId == label.activityid() && tab.m_nCaseId == label.caseid() &&
+           tab.m_nCaseDetailId == label.casedetailid();
+}
+
 void MarketActivityDataManager::setTips() {
     m_bTip = false;
     const auto& labels = localPlayer().getPbLogicParam().simpleopeactlabels();
@@ -169,7 +174,11 @@ void MarketActivityDataManager::setTips() {
             viewed = isOpen ? New : NewBeforeOpening;
             writeSetting(key, viewed);
         }
-        m_bTip |= isNew(viewed);
+        // One that was open when the tabs came, and has none, has closed since: nobody can look at it any
+        // more.
+        const bool hasTab = std::any_of(m_vecTab.begin(), m_vecTab.end(),
+                                        [&label](const Tab& tab) { return isAbout(tab, label); });
+        m_bTip |= isNew(viewed) && (hasTab || label.activityopentime() / 1000 > m_llPanelTime);
     }
 }
 
@@ -178,13 +187,17 @@ void MarketActivityDataManager::setTips() {
 bool MarketActivityDataManager::SetPanelData(const SC23802& panel) {
     setTips();
     m_bPanelRefreshed = true;
+    m_llPanelTime = TimeSystem::GetCurrentSecond();
     m_nSelectedTab = 0;
     m_vecTab.clear();
     for (const PB_OpeActLabel& label : panel.labels()) {
         m_vecTab.push_back(toTab(label));
         m_vecTab.back().m_bNew = isNewTab(m_vecTab.back());
     }
-    if (m_vecTab.empty()) return false;
+    if (m_vecTab.empty()) {
+        setTips();
+        return false;
+    }
 
     ViewTab(0);
     SaveViews();
@@ -204,5 +217,6 @@ void MarketActivityDataManager::AskForDetail(int index) const {
 void MarketActivityDataManager::LoadPlayer(const PB_Player& player) {
     if (player.logicparam().simpleopeactlabels().empty())  // and not later, when he may have seen new ones
         VariableSystem::m_pMySelf->ClearSection(kSettings, playerSection().c_str());
+    m_llPanelTime = 0;
     setTips();
 }

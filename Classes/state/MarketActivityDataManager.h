@@ -139,6 +139,7 @@ private:
     void setTargetTaken(int target);
 
     std::vector<TabDataStruct> m_vecTab;
+    int64_t m_llPanelTime = 0;  // when they came; 0: not since the player has
     bool m_bTip = false;
 };
 

@@ -9,7 +9,6 @@
 #include "state/DiamondCatDataManager.h"
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
-#include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/HeroSuiteManager.h"
@@ -17,15 +16,15 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/LotteryDataManager.h"
 #include "state/MarketActivityDataManager.h"
+#include "state/MirrorSpaceDataManager.h"
 #include "state/PayListDataManager.h"
+#include "state/Places.h"
 #include "state/ShopDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "tables/HeroTables.h"
 #include "tables/ItemTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
-
-using UtilityHelpFunction::isFunctionOpen;
 
 namespace {
 
@@ -60,10 +59,21 @@ bool canSearchRuins() {
     return ruins().getRemainTimes() > 0;
 }
 
+bool hasCorpsNews() {
+    const auto& news = flags().armyGroupTip;
+    return news.mineTip || news.hallDonateTip || news.insDonateTip || news.battleRewardTip;
+}
+
+// The mirrors stand in the hall of his corps, and only in one that has grown enough.
+bool canUseMirrors() {
+    constexpr int kHallLevel = 3;
+    return !localPlayer().getArmyName().empty() && corps().getCorpsBroad().m_nHallLevel >= kHallLevel &&
+           corps().getRemindForFunctions(MirrorSpaceDataManager::kReminder);
+}
+
 bool isExpeditionOpen() {
-    using namespace FunctionId;
-    return isFunctionOpen(SpaceRuins) || isFunctionOpen(WorldBoss) || isFunctionOpen(MirrorSpace) ||
-           isFunctionOpen(WantedMissions) || isFunctionOpen(CloneBattle);
+    return isOpen(Place::SpaceRuins) || isOpen(Place::WorldBoss) || isOpen(Place::MirrorSpace) ||
+           isOpen(Place::WantedMissions) || isOpen(Place::CloneBattle);
 }
 
 bool isFirstRechargeReady() {
@@ -73,78 +83,79 @@ bool isFirstRechargeReady() {
 
 // A dot shines when one of its rows holds. A row has a condition of its own or stands for another dot.
 struct Row {
-    Row(RedDot dot, const char* words, int function, bool (*rule)())
-        : dot(dot), words(words), function(function), rule(rule) {}
+    Row(RedDot dot, const char* words, bool (*rule)()) : dot(dot), words(words), rule(rule) {}
+    Row(RedDot dot, const char* words, Place place, bool (*rule)())
+        : dot(dot), words(words), place(place), rule(rule) {}
     Row(RedDot dot, RedDot behind) : dot(dot), behind(behind) {}
 
     RedDot dot;
     const char* words = nullptr;  // for the log
-    int function = 0;             // has to be open; 0: none
+    Place place = Place::Town;    // has to be open
     bool (*rule)() = nullptr;
     std::optional<RedDot> behind;
 };
 
 const Row kRows[] = {
-    {RedDot::Handbook, "a good hero can be called", 0, canCallGoodHero},
-    {RedDot::ItemBag, "something in the bag can be opened", 0, hasSomethingToOpen},
-    {RedDot::Heroes, "a hero of the line-up can grow", 0, canSomebodyGrow},
-    {RedDot::Equipment, "equipment of the line-up can be changed or raised", 0,
+    {RedDot::Handbook, "a good hero can be called", canCallGoodHero},
+    {RedDot::ItemBag, "something in the bag can be opened", hasSomethingToOpen},
+    {RedDot::Heroes, "a hero of the line-up can grow", canSomebodyGrow},
+    {RedDot::Equipment, "equipment of the line-up can be changed or raised",
      [] { return equipment().isHeroEquipNeedDoSomeThing(); }},
-    {RedDot::Formation, "the line-up has a free place", 0,
+    {RedDot::Formation, "the line-up has a free place",
      [] { return formations().IsHaveCanEnterFormationHero(FormationType::Main); }},
-    {RedDot::Spars, "spars can be worn or raised", FunctionId::Spars, [] { return spars().IsHaveTip(); }},
-    {RedDot::FragmentDecompose, "there are many fragments", 0,
+    {RedDot::Spars, "spars can be worn or raised", Place::Spars, [] { return spars().IsHaveTip(); }},
+    {RedDot::FragmentDecompose, "there are many fragments",
      [] { return heroes().IsCanHeroFragmentDescompose(); }},
-    {RedDot::EquipFuse, "equipment can be fused", 0, [] { return equipment().isEquipCanFuse(); }},
+    {RedDot::EquipFuse, "equipment can be fused", [] { return equipment().isEquipCanFuse(); }},
     {RedDot::Fusion, RedDot::FragmentDecompose},
     {RedDot::Fusion, RedDot::EquipFuse},
-    {RedDot::HeroSuites, "a set of heroes is complete", 0, [] { return suites().IsHaveCanGetHeroSuite(); }},
+    {RedDot::HeroSuites, "a set of heroes is complete", [] { return suites().IsHaveCanGetHeroSuite(); }},
 
-    {RedDot::Journey, "a new stage is open", 0, [] { return journey().getJourneyTip(); }},
-    {RedDot::TowerDefence, "a wave can be fought", FunctionId::TowerDefence, canFightTowerDefence},
-    {RedDot::Trials, "a trial waits", 0, [] { return flags().hasShiLian; }},
-    {RedDot::WorldBoss, "the world boss is here", FunctionId::WorldBoss, [] { return flags().hasWorldBoss; }},
-    {RedDot::SpaceRuins, "the ruins can be searched", FunctionId::SpaceRuins, canSearchRuins},
-    {RedDot::WantedMissions, "bounties are left", FunctionId::WantedMissions,
+    {RedDot::Journey, "a new stage is open", [] { return journey().getJourneyTip(); }},
+    {RedDot::TowerDefence, "a wave can be fought", Place::TowerDefence, canFightTowerDefence},
+    {RedDot::Trials, "a trial waits", [] { return flags().hasShiLian; }},
+    {RedDot::WorldBoss, "the world boss is here", Place::WorldBoss, [] { return flags().hasWorldBoss; }},
+    {RedDot::SpaceRuins, "the ruins can be searched", Place::SpaceRuins, canSearchRuins},
+    {RedDot::WantedMissions, "bounties are left", Place::WantedMissions,
      [] { return wantedMissions().IsHaveTip(); }},
-    {RedDot::CloneBattle, "clones can be fought", FunctionId::CloneBattle,
-     [] { return flags().battleClone; }},
+    {RedDot::CloneBattle, "clones can be fought", Place::CloneBattle, [] { return flags().battleClone; }},
     // The lobby tells of the boss and of bounties before they are open to the player.
-    {RedDot::Expeditions, "the ruins can be searched", 0,
-     [] { return canSearchRuins() && isExpeditionOpen(); }},
-    {RedDot::Expeditions, "the world boss is here", 0, [] { return flags().hasWorldBoss; }},
-    {RedDot::Expeditions, "bounties are left", 0, [] { return wantedMissions().IsHaveTip(); }},
+    {RedDot::Expeditions, "the ruins can be searched", [] { return canSearchRuins() && isExpeditionOpen(); }},
+    {RedDot::Expeditions, "the world boss is here", [] { return flags().hasWorldBoss; }},
+    {RedDot::Expeditions, "bounties are left", [] { return wantedMissions().IsHaveTip(); }},
     {RedDot::Expeditions, RedDot::CloneBattle},
 
-    {RedDot::Arena, "fights, records or a free place in the line-up", 0,
+    {RedDot::Arena, "fights, records or a free place in the line-up",
      [] { return ladder().isArenaHasRedTip(); }},
-    {RedDot::ArenaRecords, "somebody has challenged the player", 0,
+    {RedDot::ArenaRecords, "somebody has challenged the player",
      [] { return localPlayer().getHasArenaHistoryChange(); }},
-    {RedDot::Corps, "the corps has something to do", 0, [] { return corps().getAllRemind(); }},
-    {RedDot::Chat, "there are new words", 0, [] { return chat().IsHaveTip(); }},
+    {RedDot::MirrorSpace, "a mirror can be fought or a friend helped", Place::MirrorSpace, canUseMirrors},
+    {RedDot::Corps, "the corps has something to do", hasCorpsNews},
+    {RedDot::Corps, RedDot::MirrorSpace},
+    {RedDot::Chat, "there are new words", [] { return chat().IsHaveTip(); }},
 
-    {RedDot::DailyMissions, "a reward of daily missions is ready", 0, [] { return flags().hasDayMissions; }},
-    {RedDot::Achievements, "a reward of achievements is ready", 0, [] { return flags().hasAchievement; }},
+    {RedDot::DailyMissions, "a reward of daily missions is ready", [] { return flags().hasDayMissions; }},
+    {RedDot::Achievements, "a reward of achievements is ready", [] { return flags().hasAchievement; }},
     {RedDot::Missions, RedDot::DailyMissions},
     {RedDot::Missions, RedDot::Achievements},
-    {RedDot::Welfare, "a gift is ready", 0, [] { return flags().getHasWelfreard(); }},
-    {RedDot::LoginRewards, "a reward is ready", 0, [] { return flags().hasOpenerServerReward; }},
-    {RedDot::Targets, "a reward is ready", 0, [] { return flags().fresherReward == 1; }},
-    {RedDot::MarketActivity, "a reward is ready", 0, [] { return flags().hasMarketActivity; }},
-    {RedDot::MarketActivity, "one of them is new", 0, [] { return marketActivities().GetTips(); }},
-    {RedDot::FirstRecharge, "its reward is ready", 0, isFirstRechargeReady},
-    {RedDot::RechargeReturn, "a reward is ready", 0, [] { return diamondCat().m_bHasRechargeReturnTip; }},
+    {RedDot::Welfare, "a gift is ready", [] { return flags().getHasWelfreard(); }},
+    {RedDot::LoginRewards, "a reward is ready", [] { return flags().hasOpenerServerReward; }},
+    {RedDot::Targets, "a reward is ready", [] { return flags().fresherReward == 1; }},
+    {RedDot::MarketActivity, "a reward is ready", [] { return flags().hasMarketActivity; }},
+    {RedDot::MarketActivity, "one of them is new", [] { return marketActivities().GetTips(); }},
+    {RedDot::FirstRecharge, "its reward is ready", isFirstRechargeReady},
+    {RedDot::RechargeReturn, "a reward is ready", [] { return diamondCat().m_bHasRechargeReturnTip; }},
 
-    {RedDot::Shops, "a shop has new goods", 0, [] { return shops().getTip(); }},
-    {RedDot::Lottery, "a draw is free", 0, [] { return lottery().IsHaveTip(); }},
-    {RedDot::LimitedLottery, "a draw is free", 0, [] { return flags().freeOnceDraw; }},
-    {RedDot::LimitedLottery, "a reward is ready", 0, [] { return flags().hasDrawScoreRewards; }},
-    {RedDot::DiamondCat, "the player can pay it", 0, [] { return diamondCat().IsHaveTip(); }},
-    {RedDot::VipGifts, "one has not been bought", 0, [] { return flags().hasUnpurchasedGift; }},
+    {RedDot::Shops, "a shop has new goods", [] { return shops().getTip(); }},
+    {RedDot::Lottery, "a draw is free", [] { return lottery().IsHaveTip(); }},
+    {RedDot::LimitedLottery, "a draw is free", [] { return flags().freeOnceDraw; }},
+    {RedDot::LimitedLottery, "a reward is ready", [] { return flags().hasDrawScoreRewards; }},
+    {RedDot::DiamondCat, "the player can pay it", [] { return diamondCat().IsHaveTip(); }},
+    {RedDot::VipGifts, "one has not been bought", [] { return flags().hasUnpurchasedGift; }},
 };
 
 bool holds(const Row& row) {
-    if (row.function != 0 && !isFunctionOpen(row.function)) return false;
+    if (!isOpen(row.place)) return false;
     return row.behind ? isDue(*row.behind) : row.rule();
 }
 
@@ -155,8 +166,8 @@ std::string reasonsOf(RedDot dot) {
         if (!reasons.empty()) reasons += ", ";
         reasons +=
             row.behind ? reasonsOf(*row.behind) : (holds(row) ? "yes: " : "no: ") + std::string(row.words);
-        if (row.function != 0 && !isFunctionOpen(row.function))
-            reasons += " (function " + std::to_string(row.function) + " is closed)";
+        if (!isOpen(row.place))
+            reasons += " (function " + std::to_string(rowOf(row.place).lock) + " is closed)";
     }
     return reasons;
 }

@@ -29,6 +29,7 @@ enum class RedDot {
     SpaceRuins,
     WantedMissions,
     CloneBattle,
+    MirrorSpace,
 
     // Other players
     Arena,

@@ -33,3 +33,13 @@ SignContinueGoal SignInDataManager::GetGoodsVecAndGoalByContinue(int month, int 
     if (!last || !takeLast) return {};
     return {last->m_vecReward, last->m_nDays};
 }
+
+SignContinueGoal SignInDataManager::GetReachedGoal(int month, int days) {
+    SignContinueGoal goal;
+    const auto& rows = *TDataManager<ContinueSignRewardsData>::m_pMySelf;
+    for (unsigned i = 0; i < rows.GetDataNumber(); i++) {
+        const ContinueSignRewardsData* row = rows.GetDataByPos(i);
+        if (row->m_nMonth == month && row->m_nDays <= days) goal = {row->m_vecReward, row->m_nDays};
+    }
+    return goal;
+}

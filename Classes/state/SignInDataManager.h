@@ -31,6 +31,7 @@ public:
     static std::vector<SignDayGoods> GetGoodsVecByMonth(int month);
     // The first goal that asks for at least so many days; behind the last one it or nothing.
     static SignContinueGoal GetGoodsVecAndGoalByContinue(int month, int days, bool takeLast);
+    static SignContinueGoal GetReachedGoal(int month, int days);  // the last one of so many days
 
 private:
     int m_nMonth = 0;

@@ -10,6 +10,7 @@
 #include "state/LineUp.h"
 #include "state/PlayerState.h"
 #include "state/RivalHeroes.h"
+#include "systems/DailyCount.h"
 #include "tables/GoodsItem.h"
 
 class PB_ExpeditionHeroStatus;
@@ -53,7 +54,7 @@ public:
     void setStageState(int value) { m_nStageState = value; }
     bool isPassAllStage() const;
     int getSectionType() const { return m_nSectionType; }  // 1 a layer, 2 a reward section
-    int getRemainTimes() const { return m_nRemainTimes; }
+    int getRemainTimes() const { return m_nRemainTimes.left(); }
     void setRemainTimes(int value) { m_nRemainTimes = value; }
     void setOpenexpeditionpanelmode(int value) { m_nOpenMode = value; }
     void updateSessionInfo(const PB_ExpeditionSectionInfo& info);
@@ -115,7 +116,7 @@ private:
     int m_nStageState = 0;
     int m_nSectionType = 0;
     int m_nHardLv = 0;
-    int m_nRemainTimes = 0;
+    DailyCount m_nRemainTimes;
     bool m_bSweepEnable = false;
     bool m_bHasCoinReward = false;
     int m_nOpenMode = 0;

@@ -13,6 +13,7 @@
 #include "state/CorpsWarDataManager.h"
 #include "state/DayMissionsDataManager.h"
 #include "state/DiamondCatDataManager.h"
+#include "state/EnergyPurchases.h"
 #include "state/EquipItemManager.h"
 #include "state/FormationManager.h"
 #include "state/FresherRewardDataManager.h"
@@ -55,6 +56,7 @@ static std::unique_ptr<PlayerState> make() {
 // spars come before them; line-ups ask for their heroes.
 static std::unique_ptr<PlayerState> (*const kManagers[])() = {
     make<ItemState>,
+    make<EnergyPurchases>,
     make<EquipItemManager>,
     make<HeroSparDataManager>,
     make<HeroSuiteManager>,

@@ -37,6 +37,9 @@ static Countdown untilChange(int64_t seconds) {
     return seconds > 0 ? Countdown::ofSeconds(seconds) : Countdown();
 }
 
+// A match that has no second left and is still on ends any moment: it is asked for again after so many.
+constexpr int kLastMoments = 5;
+
 static TBF_BossActivityTeam toTeam(const PB_BossActivityTeam& message) {
     return {message.teamid(),
             message.teamname(),
@@ -55,7 +58,9 @@ static TBF_BossActivityMatch toMatch(const PB_BossActivityMatch& message) {
     match.m_nActivityTemplateId = message.activitytemplateid();
     match.m_nActivitySectionId = message.activitysectionid();
     match.m_nStatus = message.status();
-    match.m_End = untilChange(message.endtime());
+    match.m_End = message.status() == TBF_BossActivityMatch::During && message.endtime() == 0
+                      ? Countdown::ofSeconds(kLastMoments)
+                      : untilChange(message.endtime());
     match.m_SelfTeam = toTeam(message.selfteam());
     match.m_EnemyTeam = toTeam(message.enemyteam());
     match.m_SelfMember = toRecord(message.selfteammember());
@@ -241,8 +246,10 @@ void TeamBossFightDataManager::updateTeamBossFightReachScoreReward(
     const RepeatedPtrField<PB_ReachScoreNotify>& rewards) {
     if (rewards.empty()) return;  // others may still wait to be shown
     m_queReachScore.clear();
-    for (const PB_ReachScoreNotify& reward : rewards)
+    for (const PB_ReachScoreNotify& reward : rewards) {
         m_queReachScore.push_back({reward.reachscore(), toGoods(reward.reachscorerewards())});
+        m_SelfScoreRank.m_nScore = std::max(m_SelfScoreRank.m_nScore, reward.reachscore());
+    }
 }
 
 TeamBossFightDataManager::ReachScoreReward TeamBossFightDataManager::GetReachScoreReward() {

@@ -16,7 +16,7 @@ void WantedMissionManager::InitPanelData(const PB_WantedPanel& panel) {
 }
 
 bool WantedMissionManager::IsHaveTip() const {
-    return m_nRemainTimes > 0 && UtilityHelpFunction::isFunctionOpen(FunctionId::WantedMissions);
+    return getRemainTimes() > 0 && UtilityHelpFunction::isFunctionOpen(FunctionId::WantedMissions);
 }
 
 void WantedMissionManager::LoadPlayer(const PB_Player& player) {

@@ -4,6 +4,7 @@
 
 #include "base/Singleton.h"
 #include "state/PlayerState.h"
+#include "systems/DailyCount.h"
 #include "tables/GoodsItem.h"
 
 class PB_Player;
@@ -21,7 +22,8 @@ public:
     };
 
     int getRefreshCost() const { return m_nRefreshCost; }
-    int getRemainTimes() const { return m_nRemainTimes; }  // missions left today
+    // Missions left today.
+    int getRemainTimes() const { return m_nRemainTimes.left(std::max(m_nTotalTimes, 1)); }
     int getTotalTimes() const { return m_nTotalTimes; }
     const std::vector<Mission>& getMissions() const { return m_vecMission; }
 
@@ -32,7 +34,7 @@ public:
 
 private:
     int m_nRefreshCost = 0;
-    int m_nRemainTimes = 0;
+    DailyCount m_nRemainTimes;
     int m_nTotalTimes = 0;
     std::vector<Mission> m_vecMission;
 };

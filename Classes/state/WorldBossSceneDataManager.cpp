@@ -4,6 +4,7 @@
 #include "messages/WorldBoss.pb.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
+#include "systems/Requests.h"
 #include "tables/MapData.h"
 
 WorldBossSceneDataManager::WorldBossSceneDataManager() = default;
@@ -46,7 +47,7 @@ bool WorldBossSceneDataManager::updateSycBloodAndMyRank(const SC23612& sync) {
     m_llBossDamage = sync.bossinfo().bossdamage();
     if (m_llBossHp < 1) m_HeroRevive = Countdown(0);  // nobody has to wait any more
     if (isFightOpen() && sync.activitystartcountdown() == kEnded) m_llActivityStartMark = kEnded;
-    if (!m_bBoardPending) return false;
+    if (!m_bBoardPending || answersPoll()) return false;
     if (!m_bCanEntryScene) {
         Screen::get().ShowTip(langText(342));
         return false;

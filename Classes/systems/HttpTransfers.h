@@ -15,6 +15,7 @@ struct HttpTransfer {
 
     unsigned int requestOpcode = 0;
     unsigned int replyOpcode = 0;  // what the caller waits for
+    long long number = 0;          // see systems/Requests.h
     NetSystem::Record record;
     int session = 0;  // of which player: see NetSystem::EndSession
     uint64_t startTime = 0;

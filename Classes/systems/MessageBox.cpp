@@ -46,6 +46,10 @@ void askInBetween(const std::string& text, MessageBoxAction confirm) {
     showMessageBox(text, MessageBoxType::ConfirmCancel, std::move(confirm), std::move(cancel));
 }
 
+void forgetQuestion() {
+    g_open = nullptr;
+}
+
 void setMessageBoxHandler(MessageBoxHandler handler) {
     g_open = nullptr;
     g_handler = std::move(handler);

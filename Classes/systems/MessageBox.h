@@ -15,6 +15,9 @@ void showMessageBox(const std::string& text, MessageBoxType type, MessageBoxActi
 // more: it comes back when he says no to this one.
 void askInBetween(const std::string& text, MessageBoxAction confirm);
 
+// The player who was asked has left: the question doesn't come back.
+void forgetQuestion();
+
 // Whoever shows the boxes: the ui, and tests that answer them. An empty function ends that.
 using MessageBoxHandler = std::function<void(const std::string& text, MessageBoxType type,
                                              MessageBoxAction confirm, MessageBoxAction cancel)>;

@@ -21,9 +21,8 @@
 // counts as lost and changes nothing. The second
 // function, where there is one, runs when the request will not get this reply.
 //
-// The waiting window goes away first, whatever has come and whatever the handler does: a request that it
-// sends shows the window again. Replies that nobody waits for are handled quietly, so that they don't end the
-// waiting for another one.
+// The request has ended before the handler runs, and with it the waiting, unless the player waits for another
+// one as well: a request that the handler sends shows the waiting window again.
 template <class Reply>
 class NetPacketFactory : public IPacketFactory {
 public:
@@ -38,10 +37,9 @@ public:
 
     void OnPacketHandler(const char* bytes, unsigned int length) override {
         PlayerChanges::Handling handling;
-        EndWaiting();
         Reply reply;
         if (parseMessage(bytes, length, reply) && keepWithinBounds(reply)) {
-            endRequest(Reply::PB_PackType, true);
+            endRequest(Reply::PB_PackType, true, m_isQuiet);
             m_handler(reply);
         } else if (NetSystem::m_pMySelf) {
             NetSystem::m_pMySelf->RejectReply();
@@ -50,17 +48,11 @@ public:
 
     void OnExceptionHandler() override {
         PlayerChanges::Handling handling;
-        EndWaiting();
-        endRequest(Reply::PB_PackType, false);
+        endRequest(Reply::PB_PackType, false, m_isQuiet);
         if (m_exceptionHandler) m_exceptionHandler();
     }
 
 private:
-    void EndWaiting() {
-        if (!m_isQuiet && EventSystem::m_pMySelf)
-            EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
-    }
-
     Handler m_handler;
     ExceptionHandler m_exceptionHandler;
     bool m_isQuiet;

@@ -20,17 +20,27 @@ using vestra_win::MemNode;
 
 namespace {
 
-constexpr unsigned int kRecordHead = 16;  // both opcodes and the sequence number, before the message
+constexpr unsigned int kRecordHead = 16;  // see RecordHead, before the message
 constexpr unsigned int kLogoutNotice = CS21027::PB_PackType;
 constexpr int kFramesPerTick = 11;
 
-// Never starts again while the program runs: by this number the server knows a request that comes twice.
-long long g_nextSequence = 1;
+struct RecordHead {
+    unsigned int request = 0, reply = 0;  // opcodes
+    long long number = 0;
+};
+
+// Leaves the read position at the message.
+RecordHead readHead(MemNode& record) {
+    RecordHead head;
+    record.set_read_pos(0);
+    record.pop(reinterpret_cast<char*>(&head.request), sizeof head.request);
+    record.pop(reinterpret_cast<char*>(&head.reply), sizeof head.reply);
+    record.pop(reinterpret_cast<char*>(&head.number), sizeof head.number);
+    return head;
+}
 
 unsigned int requestOpcodeOf(MemNode& record) {
-    unsigned int opcode = 0;
-    record.set_read_pos(0);
-    record.pop(reinterpret_cast<char*>(&opcode), sizeof opcode);
+    const unsigned int opcode = readHead(record).request;
     record.set_read_pos(0);
     return opcode;
 }
@@ -90,11 +100,16 @@ void NetSystem::Tick() {
 
 void NetSystem::SendHTTPPacket(unsigned int requestOpcode, unsigned int replyOpcode,
                                const google::protobuf::Message& message) {
+    SendHTTPPacket(requestOpcode, replyOpcode, message, openRequest(replyOpcode));
+}
+
+void NetSystem::SendHTTPPacket(unsigned int requestOpcode, unsigned int replyOpcode,
+                               const google::protobuf::Message& message, long long number) {
     unsigned int size = message.ByteSizeLong();
     MemNode* record = QueryMemNode(kRecordHead + size);
     record->push(requestOpcode);
     record->push(replyOpcode);
-    record->push(g_nextSequence++);
+    record->push(number);
     message.SerializeWithCachedSizesToArray(reinterpret_cast<uint8_t*>(record->get_buff() + kRecordHead));
     record->set_write_pos(kRecordHead + size);
     SendHTTPPacket(record);
@@ -113,11 +128,10 @@ void NetSystem::SendHTTPPacket(MemNode* node) {
 
 void NetSystem::startTransfer(Record record) {
     auto transfer = std::make_unique<HttpTransfer>();
-    long long sequence = 0;
-    record->set_read_pos(0);
-    record->pop(reinterpret_cast<char*>(&transfer->requestOpcode), sizeof transfer->requestOpcode);
-    record->pop(reinterpret_cast<char*>(&transfer->replyOpcode), sizeof transfer->replyOpcode);
-    record->pop(reinterpret_cast<char*>(&sequence), sizeof sequence);
+    const RecordHead head = readHead(*record);
+    transfer->requestOpcode = head.request;
+    transfer->replyOpcode = head.reply;
+    transfer->number = head.number;
     if (m_bHttpRetrying && transfer->requestOpcode == kLogoutNotice) return;  // it would be lost as well
 
     int bytes = record->get_write_pos();
@@ -134,7 +148,7 @@ void NetSystem::startTransfer(Record record) {
         "opcode: " + std::to_string(transfer->requestOpcode),
         "sessionId: " + GetSessionId(),
         "roleId: " + std::to_string(m_player ? m_player->GetPlayerRoleId() : 0),
-        "sequence: " + std::to_string(sequence),
+        "sequence: " + std::to_string(head.number),
     };
     const engine::Config& config = engine::Config::get();
     if (!m_transfers->start(transfer, url, headers, config.getInt("ServerConnectTime", 30),
@@ -171,25 +185,35 @@ void NetSystem::handleReply(HttpTransfer& transfer) {
         debuger->SetNetDelayTime(float(TimeSystem::GetCurrentMicroSecond() - transfer.startTime) /
                                  1000000.0f);
 
-    m_replyRejected = false;
-    handleMessage(transfer.opcode, transfer.body);
-    if (m_replyRejected) {
+    if (!AnswerRequest(transfer.number, transfer.replyOpcode, transfer.opcode, transfer.body))
         loseRequest(transfer);
-        return;
-    }
-    m_bHttpRetrying = false;
-    m_nHttpFailCount = 0;
-    if (transfer.opcode == transfer.replyOpcode && findFactory(transfer.opcode)) return;
-    endRequest(transfer.replyOpcode);
 }
 
-void NetSystem::endRequest(unsigned int replyOpcode) {
+bool NetSystem::AnswerRequest(long long number, unsigned int replyOpcode, unsigned int opcode,
+                              const std::string& bytes) {
+    const int session = m_session;
+    m_replyRejected = false;
+    {
+        const AnswerTo answered(number);
+        handleMessage(opcode, bytes);
+    }
+    if (m_replyRejected) return false;
+    m_bHttpRetrying = false;
+    m_nHttpFailCount = 0;
+    // An error may have ended the session. What waited in it is forgotten, and has no business in the new
+    // one.
+    if (session != m_session || (opcode == replyOpcode && findFactory(opcode))) return true;
+    giveUp(number, replyOpcode);
+    return true;
+}
+
+void NetSystem::giveUp(long long number, unsigned int replyOpcode) {
+    const AnswerTo answered(number);
     if (IPacketFactory* factory = findFactory(replyOpcode)) {
         LoggerSystem::LogInfo("NET:\tPacket Factory Exception Handler, Packet Type=%u\n", replyOpcode);
         factory->OnExceptionHandler();
     } else {
         LoggerSystem::LogError("NET:\tUnRegister Packet Factory, Packet Type=%u\n", replyOpcode);
-        EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
         ::endRequest(replyOpcode, false);
     }
 }
@@ -222,7 +246,7 @@ void NetSystem::loseRequest(HttpTransfer& transfer) {
         m_lost.push_back(std::move(transfer.record));
     }
     if (isDealtWith) return;
-    if (!isNeeded) endRequest(transfer.replyOpcode);
+    if (!isNeeded) giveUp(transfer.number, transfer.replyOpcode);
     if (m_lossHandler) m_lossHandler->OnNetNonConnectedEventHandler();
 }
 
@@ -239,11 +263,11 @@ void NetSystem::ResendLastHttpPacket() {
 void NetSystem::ClearLastHttpPacketMemNode() {
     std::deque<Record> lost;
     lost.swap(m_lost);
+    const int session = m_session;
     for (Record& record : lost) {
-        unsigned int opcodes[2] = {};  // the request's and the reply's
-        record->set_read_pos(0);
-        record->pop(reinterpret_cast<char*>(opcodes), sizeof opcodes);
-        endRequest(opcodes[1]);
+        if (session != m_session) break;
+        const RecordHead head = readHead(*record);
+        giveUp(head.number, head.reply);
     }
 }
 
@@ -253,6 +277,13 @@ MemNode* NetSystem::GetLastHttpPacket() {
 
 unsigned int NetSystem::GetLastHttpPacketId() {
     return m_lost.empty() ? 0 : requestOpcodeOf(*m_lost.back());
+}
+
+long long NetSystem::GetLastHttpPacketNumber() {
+    if (m_lost.empty()) return 0;
+    const long long number = readHead(*m_lost.back()).number;
+    m_lost.back()->set_read_pos(0);
+    return number;
 }
 
 void NetSystem::EndSession() {

@@ -57,9 +57,12 @@ public:
     void SetLossHandler(INetLossHandler* handler) { m_lossHandler = handler; }
 
     // Queues a request; `replyOpcode` is what the caller waits for. Never fails and never waits: what goes
-    // wrong later reaches the reply's handler or the loss handler. The caller then pushes kRequestSent.
+    // wrong later reaches the reply's handler or the loss handler. systems/Requests.h, which callers use, has
+    // the request's number already.
     void SendHTTPPacket(unsigned int requestOpcode, unsigned int replyOpcode,
                         const google::protobuf::Message& message);
+    void SendHTTPPacket(unsigned int requestOpcode, unsigned int replyOpcode,
+                        const google::protobuf::Message& message, long long number);
     // Queues a complete record: both opcodes, the 64-bit sequence number, the message. Takes it over.
     void SendHTTPPacket(vestra_win::MemNode* record);
 
@@ -68,11 +71,17 @@ public:
     // it.
     void ResendLastHttpPacket();
     void ClearLastHttpPacketMemNode();
-    unsigned int GetLastHttpPacketId();  // the opcode of the latest, 0 when there is none
-    int m_nHttpFailCount = 0;            // failures since a reply was last handled
-    bool m_bHttpRetrying = false;        // set by who will resend, cleared when a reply is handled
+    unsigned int GetLastHttpPacketId();   // the opcode of the latest, 0 when there is none
+    long long GetLastHttpPacketNumber();  // and its number, see systems/Requests.h
+    int m_nHttpFailCount = 0;             // failures since a reply was last handled
+    bool m_bHttpRetrying = false;         // set by who will resend, cleared when a reply is handled
 
-    // For a reply's handler that cannot read the message: the request then counts as lost.
+    // Hands the answer to a request to its handler, and tells who waits how it has ended. `opcode` is that of
+    // the answer: an error, for example, when it isn't the expected one. False when it can't be read, which
+    // counts as lost.
+    bool AnswerRequest(long long number, unsigned int replyOpcode, unsigned int opcode,
+                       const std::string& bytes);
+    // For a reply's handler that cannot read the message.
     void RejectReply() { m_replyRejected = true; }
 
     // The player leaves. The logout notice, if there is one, is sent before this; afterwards nothing that was
@@ -119,7 +128,7 @@ private:
     void handleMessage(unsigned int opcode, const std::string& bytes);
     void loseRequest(HttpTransfer& transfer);
     // Whoever waits for a reply that will not come has to know.
-    void endRequest(unsigned int replyOpcode);
+    void giveUp(long long number, unsigned int replyOpcode);
 
     vestra_win::Allocator<512u, 4u> m_pool;  // outlives every record below
     std::unique_ptr<HttpTransfers> m_transfers;

@@ -1,10 +1,12 @@
 #include "systems/Procedures.h"
 
+#include "systems/Requests.h"
+
 static Procedure g_active = Procedure::None;
 static Procedure g_running = Procedure::None;
 
 void SetActiveProcedure(Procedure procedure) {
-    if (procedure != Procedure::None) g_active = procedure;
+    if (procedure != Procedure::None && !answersPoll()) g_active = procedure;
 }
 
 Procedure GetActiveProcedure() {

@@ -29,7 +29,7 @@ enum class Procedure {
 };
 
 // The switch happens at the start of the next tick: until then the old procedure's windows and scene are
-// still there. Asking for the active one changes nothing.
+// still there. Asking for the active one changes nothing, nor does the answer to a poll (systems/Requests.h).
 void SetActiveProcedure(Procedure procedure);
 
 // The one that was asked for last.

@@ -2,7 +2,10 @@
 
 #include <google/protobuf/message.h>
 
+#include <algorithm>
 #include <map>
+#include <utility>
+#include <vector>
 
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
@@ -12,68 +15,145 @@
 
 namespace {
 
-RequestSink g_sink;
-unsigned g_lastReply = 0;  // that the request before brings
-std::multimap<unsigned, std::function<void(bool)>> g_waiting;
+enum class Kind { Awaited, Quiet, Poll };
 
-// Answers whether a reply will come. Without `replyOpcode` it is the one that the schema names.
-bool deliver(const google::protobuf::Message& request, unsigned replyOpcode = 0) {
-    g_lastReply = 0;
+struct OpenRequest {
+    unsigned reply = 0;
+    bool isPoll = false;
+    bool isAwaited = false;  // the waiting window lies over everything
+    std::vector<std::function<void(bool)>> listeners;
+};
+
+RequestSink g_sink;
+std::map<long long, OpenRequest> g_open;  // by number, the oldest first
+long long g_next = 1;                     // never starts again while the program runs
+long long g_last = 0;
+long long g_answered = 0;  // whose answer is being handled
+bool g_answersPoll = false;
+
+void pushEvent(int event) {
+    if (EventSystem::m_pMySelf) EventSystem::m_pMySelf->PushEvent(event);
+}
+
+void deliver(const google::protobuf::Message& request, Kind kind, unsigned replyOpcode = 0) {
+    g_last = 0;
     const OpcodeInfo* info = findOpcode(opcodeOf(request));
     if (!info || (!info->reply && !info->overPushChannel)) {
         engine::log("%s is no request and was not sent", request.GetTypeName().c_str());
-        return false;
+        return;
     }
     if (info->overPushChannel) {
-        replyOpcode = 0;
-    } else if (!replyOpcode) {
-        replyOpcode = info->reply;
+        if (g_sink)
+            g_sink(request, 0);
+        else
+            NetSystem::m_pMySelf->SendTCPPacket(int(info->opcode), request);
+        return;
     }
-
-    g_lastReply = replyOpcode;
-    if (g_sink) {
+    if (!replyOpcode) replyOpcode = info->reply;
+    const long long number = g_last = openRequest(replyOpcode);
+    g_open[number].isPoll = kind == Kind::Poll;
+    g_open[number].isAwaited = kind == Kind::Awaited;
+    if (g_sink)
         g_sink(request, replyOpcode);
-    } else if (info->overPushChannel) {
-        NetSystem::m_pMySelf->SendTCPPacket(int(info->opcode), request);
-    } else {
-        NetSystem::m_pMySelf->SendHTTPPacket(info->opcode, replyOpcode, request);
+    else
+        NetSystem::m_pMySelf->SendHTTPPacket(info->opcode, replyOpcode, request, number);
+    if (kind == Kind::Awaited) pushEvent(EventId::kRequestSent);
+}
+
+std::map<long long, OpenRequest>::iterator findEnded(unsigned replyOpcode) {
+    const auto fits = [replyOpcode](const auto& open) { return open.second.reply == replyOpcode; };
+    if (g_answered != 0) {
+        const auto answered = g_open.find(g_answered);
+        return answered != g_open.end() && fits(*answered) ? answered : g_open.end();
     }
-    return replyOpcode != 0;
+    // What nobody has asked for comes at any time, and is no answer to a poll if it can be another's.
+    const auto asked = std::find_if(g_open.begin(), g_open.end(),
+                                    [&](const auto& open) { return fits(open) && !open.second.isPoll; });
+    return asked != g_open.end() ? asked : std::find_if(g_open.begin(), g_open.end(), fits);
 }
 
 }  // namespace
 
 void send(const google::protobuf::Message& request) {
-    send(request, 0);
+    deliver(request, Kind::Awaited);
 }
 
 void send(const google::protobuf::Message& request, unsigned replyOpcode) {
-    if (deliver(request, replyOpcode)) EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);
+    deliver(request, Kind::Awaited, replyOpcode);
 }
 
 void sendQuietly(const google::protobuf::Message& request) {
-    deliver(request);
+    deliver(request, Kind::Quiet);
+}
+
+void poll(const google::protobuf::Message& request) {
+    deliver(request, Kind::Poll);
+}
+
+bool answersPoll() {
+    return g_answersPoll;
 }
 
 void whenAnswered(std::function<void(bool)> ended) {
-    if (g_lastReply)
-        g_waiting.emplace(g_lastReply, std::move(ended));
+    const auto last = g_open.find(g_last);
+    if (last != g_open.end())
+        last->second.listeners.push_back(std::move(ended));
     else
         ended(false);
 }
 
-void endRequest(unsigned replyOpcode, bool hasCome) {
-    auto first = g_waiting.lower_bound(replyOpcode);
-    if (first == g_waiting.end() || first->first != replyOpcode) return;
-    const std::function<void(bool)> ended = std::move(first->second);
-    g_waiting.erase(first);
-    ended(hasCome);
+long long lastRequest() {
+    return g_last;
+}
+
+bool isOpen(long long request) {
+    return g_open.count(request) > 0;
+}
+
+void awaitReply(long long request, int event) {
+    const auto open = g_open.find(request);
+    if (open != g_open.end()) open->second.isAwaited = true;
+    pushEvent(event);
+}
+
+bool isReplyAwaited() {
+    return std::any_of(g_open.begin(), g_open.end(), [](const auto& open) { return open.second.isAwaited; });
+}
+
+AnswerTo::AnswerTo(long long request)
+    : m_before(std::exchange(g_answered, request)), m_wasPoll(g_answersPoll) {
+    const auto open = g_open.find(request);
+    g_answersPoll = open != g_open.end() && open->second.isPoll;
+}
+
+AnswerTo::~AnswerTo() {
+    g_answered = m_before;
+    g_answersPoll = m_wasPoll;
+}
+
+void endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet) {
+    const auto ended = findEnded(replyOpcode);
+    OpenRequest request;
+    if (ended != g_open.end()) {
+        request = std::move(ended->second);
+        g_open.erase(ended);
+    }
+    if (!isQuiet || request.isAwaited) pushEvent(EventId::kRequestFinished);
+    for (const auto& hear : request.listeners)
+        hear(hasCome);
+}
+
+long long openRequest(unsigned replyOpcode) {
+    g_open[g_next].reply = replyOpcode;
+    return g_next++;
 }
 
 void forgetRequests() {
-    g_waiting.clear();
+    g_open.clear();
+    g_answersPoll = false;  // what comes now is about the session, not about news
 }
 
 void setRequestSink(RequestSink sink) {
+    forgetRequests();  // nobody answers what went another way
     g_sink = std::move(sink);
 }

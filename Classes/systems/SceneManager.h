@@ -40,6 +40,7 @@ public:
         eSceneSubType_CloneBattle = 13,  // type Arena
         eSceneSubType_CorpsDungeon = 14,
         eSceneSubType_HeroLeague = 15,  // type Arena
+        eSceneSubType_Count
     };
 
     eSceneSubType getSceneSubType() const { return m_eSceneSubType; }

@@ -22,6 +22,7 @@ public:
         std::string serverId;  // a number as well: the one that earlier roles name
         std::string serverName;
         int status = 1;  // from 2 on it can be entered; the number chooses its mark
+        bool isOpen() const { return status >= 2; }
     };
 
     static ServerList& get();

@@ -93,9 +93,15 @@ constexpr Setting kLostToTraining{Kind::Memory, "BattleFailed", "HeroPeiYuan"};
 constexpr Setting kCorpsDungeonLeft{Kind::Memory, "CorpsDungeonFightScene", "OnLeave"};
 constexpr Setting kHeroLeagueMenuLeft{Kind::Memory, "ToLobbyProcedure", "isFromHeroLeagueMenuWindow"};
 
-// All of them, for who reads or clears them.
+// All of them. When several are set, the first one counts.
 constexpr Setting kReturnFlags[] = {
     kTowerDefenceLeft,
+    kLostToStrengthen,
+    kLostToForge,
+    kLostToRefine,
+    kLostToHeroes,
+    kLostToSpars,
+    kLostToTraining,
     kTeamBossClosed,
     kArenaLeft,
     kAwakeChallengeLeft,
@@ -106,12 +112,6 @@ constexpr Setting kReturnFlags[] = {
     kCloneBattleLobbyLeft,
     kCloneBattleTeamLeft,
     kSpecialJourneyToEquipment,
-    kLostToStrengthen,
-    kLostToForge,
-    kLostToRefine,
-    kLostToHeroes,
-    kLostToSpars,
-    kLostToTraining,
     kCorpsDungeonLeft,
     kHeroLeagueMenuLeft,
 };

@@ -156,16 +156,17 @@ bool UpdateSystem::readVersions(const std::string& text, std::vector<Versions>& 
     return true;
 }
 
-// The package's, or what has been installed since. The settings may be damaged: nobody has installed what is
-// newer than all there is, and who believes it never gets an update again.
+// The package's, or what has been installed since: that is written with four numbers, and holds whatever an
+// old list says. Anything else that is newer than all there is comes from damaged settings, and who believes
+// it never gets an update again.
 std::string UpdateSystem::currentVersion(const std::vector<Versions>& versions) {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     std::string packaged, installed;
     settings.GetVariable(SettingKey::kPackageVersion, packaged);
     settings.GetVariable(SettingKey::kVersion, installed);
     const int newer = VersionChecker(installed, packaged);
-    const bool isKnown =
-        newer == 0 || versions.empty() || VersionChecker(installed, versions.back().version) <= 0;
+    const bool isKnown = newer == 0 || versions.empty() || installed == fourNumbers(installed) ||
+                         VersionChecker(installed, versions.back().version) <= 0;
     if (!installed.empty() && newer >= 0 && isKnown) return installed;
     if (!isKnown) engine::log("UpdateSystem: version %s does not exist", installed.c_str());
     DeleteZipFile();

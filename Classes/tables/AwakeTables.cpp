@@ -117,6 +117,10 @@ void HeroAwakePropDataManager::ResetData() {
 
 void HeroAwakePropDataManager::UpdateAwakeData() {
     EventSystem::m_pMySelf->PushEvent(EventId::kShowGrowth);
+    ApplyPendingHeroProps();
+}
+
+void HeroAwakePropDataManager::ApplyPendingHeroProps() {
     if (PlayerHeroes::get()) PlayerHeroes::get()->UpdateHeroProps(*m_pPendingHeroProps);
     m_pPendingHeroProps->Clear();
 }

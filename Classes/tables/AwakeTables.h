@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protobuf/RepeatedPtrField.h"
+#include "systems/DailyCount.h"
 #include "tables/RowGroups.h"
 
 class PB_AwakeProperty;
@@ -91,7 +92,7 @@ public:
         int m_nRefreshCost = 0;
     };
     int m_nAwakeLevel = 0;
-    int m_nRemainChallengeTimes = 0;
+    DailyCount m_nRemainChallengeTimes;
     std::vector<AwakeProperty> m_vecAwakeProperty;  // the first is property 1
     AwakeChallenge m_Challenge;
 
@@ -110,6 +111,7 @@ public:
     // the end of the show UpdateAwakeData opens the window that compares, then hands them on.
     void SetPendingHeroProps(const google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>& changes);
     void UpdateAwakeData();
+    void ApplyPendingHeroProps();  // without the window
 
     void ResetData();  // forgets how far the player has come
 

@@ -1,6 +1,5 @@
 #include "tables/FieldText.h"
 
-#include <charconv>
 #include <limits>
 
 namespace fieldText {
@@ -43,13 +42,17 @@ static bool decimal(std::string_view text, T& value) {
     if (digits == end || !((*digits >= '0' && *digits <= '9') || *digits == '.'))
         return false;  // "nan", "inf"
 
-    std::from_chars_result result = std::from_chars(at, end, value);
-    if (result.ec == std::errc::result_out_of_range) {
-        double large = strtod(std::string(at, end).c_str(), nullptr);
-        T limit = std::numeric_limits<T>::max();
-        value = T(std::clamp<double>(large, -limit, limit));
-    }
-    return result.ec != std::errc::invalid_argument;
+    // Phones' standard library has no std::from_chars for fractions. "0x10" is 0, as for whole numbers.
+    const std::string_view parts = "0123456789.eE+-";
+    const std::string number(
+        at, std::find_if(at, end, [&](char c) { return parts.find(c) == std::string_view::npos; }));
+    char* read = nullptr;
+    const T result =
+        std::is_same_v<T, float> ? std::strtof(number.c_str(), &read) : T(std::strtod(number.c_str(), &read));
+    if (read == number.c_str()) return false;
+    const T limit = std::numeric_limits<T>::max();
+    value = std::clamp(result, -limit, limit);
+    return true;
 }
 
 bool number(std::string_view text, int& value) {

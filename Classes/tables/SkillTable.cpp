@@ -257,12 +257,12 @@ int SkillDataManager::LoadData(char* line, unsigned int length) {
     int id = 0, direct = 0;
     number(std::string_view(line, length), id);
     number(SkillItemData::table().field(std::string_view(line, length), "directEffect"), direct);
-    if (direct) m_setDirectEffect.insert(id);
+    m_directEffects.emplace(id, direct != 0);  // of several rows the first one counts
     return 1;
 }
 
 void SkillDataManager::Destroy() {
-    m_setDirectEffect.clear();
+    m_directEffects.clear();
     TDataManager<SkillItemData>::Destroy();
 }
 

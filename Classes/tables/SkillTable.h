@@ -285,7 +285,10 @@ public:
     const SkillItemData* GetSkillById(int id) const { return GetDataByID(id); }
     unsigned int GetSkillNumber() const { return GetDataNumber(); }
     // SkillItemData::m_bDirectEffect, known without making the row.
-    bool IsDirectEffect(int id) const { return m_setDirectEffect.count(id) > 0; }
+    bool IsDirectEffect(int id) const {
+        const auto skill = m_directEffects.find(id);
+        return skill != m_directEffects.end() && skill->second;
+    }
 
     // Whether a hero of this advancement level can use the skill in a slot (0 to 3). The player's main hero
     // always can.
@@ -305,7 +308,7 @@ public:
     void Destroy() override;
 
 private:
-    std::set<int> m_setDirectEffect;
+    std::unordered_map<int, bool> m_directEffects;  // by skill
 };
 
 // How a skill grows up to a level. The rows of a skill follow each other by their levels.

@@ -5,13 +5,64 @@
 #include <limits>
 #include <sstream>
 
+#include "protobuf/Bounds.h"
 #include "tables/Columns.h"
 #include "tables/FieldText.h"
+#include "tables/HeroTables.h"
+#include "tables/Limits.h"
+#include "tables/MonsterTables.h"
+#include "tables/PassiveSkillTables.h"
+#include "tables/SkillOrders.h"
+#include "tables/SkillTable.h"
 #include "tables/TableList.h"
 
 using fieldText::nextPiece;
 using fieldText::trim;
 using Type = Column::Type;
+
+// What the descriptions of the columns don't say
+
+// Numbers that somebody counts to. The game stops there as well.
+static const struct {
+    const char* table;
+    const char* column;
+    int most;
+} kLargest[] = {
+    {"monster", "star", kMostStars},
+    {"monster", "hpBarNumber", kMostBars},
+    {"hero_max_level", "maxStar", kMostStars},
+    {"maplayer", "tileCount", kMostTiles},
+};
+
+// Lists that belong together, piece by piece. When the first one is -1, the others don't count.
+static const struct {
+    const char* table;
+    std::vector<std::string_view> columns;
+} kPartners[] = {
+    {"skill", {"casterEffect", "casterEffectMode"}},
+    {"skill", {"hitEffect", "hitEffectZMode"}},
+    {"skill", {"buffId", "buffDuration", "buffCamp", "buffTarget", "buffShape", "buffRange"}},
+    {"skill", {"callMonsterId", "callTime", "callPosMode", "callOffset", "callCamp"}},
+    {"skill_passivity", {"bodyEffect", "bodyEffectMode", "bodyEffectBone"}},
+    {"buff", {"effectId", "effectMode", "effectBone"}},
+    {"buff", {"fixedAttr", "fixedValue"}},
+    {"buff", {"ratioAttr", "ratioValue"}},
+    {"buff", {"perSecondKind", "perSecondValue"}},
+    {"hero_adv_level_up", {"itemId", "itemCount"}},
+    {"spar_levle_up", {"property", "value"}},
+    {"journey_single", {"storyKind", "storyId"}},
+    {"journey_group_trial", {"stageId", "stageLabel", "stagePicture"}},
+    {"worldmap_config", {"picture", "size"}},
+    {"boss_plus", {"heroId", "bonus"}},
+    {"towerdefence_monster", {"monsterId1", "position1"}},
+    {"towerdefence_monster", {"monsterId2", "position2"}},
+    {"towerdefence_monster", {"monsterId3", "position3"}},
+    {"gift_growth_fund", {"level", "gain"}},
+};
+
+// Every row counts there, also a second one with the same key.
+static const std::set<std::string_view> kKeepingAll = {"hero_union", "hero_union_define",
+                                                       "hero_equipment_union", "skill_combo", "localnotify"};
 
 template <class Action>
 static void forEachTable(Action action) {
@@ -46,7 +97,27 @@ static bool isDecimal(std::string_view text) {
     return isNumber(text, false, -std::numeric_limits<float>::max(), std::numeric_limits<float>::max());
 }
 
+// Skills that a fighter would have to use in turn, and can't. The managers of the skills know which.
+static std::vector<std::string> checkOrders(const Table& table, const void* row) {
+    if (&table == &MonsterItemData::table()) {
+        const auto& monster = *static_cast<const MonsterItemData*>(row);
+        return checkSkillOrders("monsterId = " + std::to_string(monster.m_nId), monster.m_vecSkillId,
+                                monster.m_vecOpeningOrder, monster.m_vecLoopOrder);
+    }
+    if (&table == &HeroItemData::table()) {
+        const auto& hero = *static_cast<const HeroItemData*>(row);
+        return checkSkillOrders("heroId = " + std::to_string(hero.m_nId),
+                                {hero.m_arrSkillId.begin(), hero.m_arrSkillId.end()}, hero.m_vecOpeningOrder,
+                                hero.m_vecLoopOrder);
+    }
+    return {};
+}
+
 const std::vector<std::string>& TableCheck::run() {
+    SkillDataManager skills(false, false);
+    TDataManager<PassiveSkillData> passives(false, false);
+    skills.Init();
+    passives.Init();
     m_faults.clear();
     m_keys.clear();
     m_ids.clear();
@@ -81,6 +152,9 @@ void TableCheck::checkRow(const Table& table, const std::string& place, std::str
     std::shared_ptr<void> row = table.m_newRow();
     std::string refusal = table.read(line.data(), line.size(), row.get());
     if (!refusal.empty()) fault(place, refusal);
+    for (const std::string& wrong : checkOrders(table, row.get()))
+        fault(place, wrong);
+    checkLengths(table, place, line);
 
     bool named = std::any_of(table.m_columns.begin(), table.m_columns.end(),
                              [](const Column& column) { return column.m_key; });
@@ -101,8 +175,41 @@ void TableCheck::checkRow(const Table& table, const std::string& place, std::str
         if (key.empty() && fieldText::number(text, id)) m_ids[table.name()].insert(id);
         key += (key.empty() ? "" : ", ") + std::string(text);
     }
-    if (!key.empty() && !m_keys[table.name()].insert(key).second)
+    if (!key.empty() && !kKeepingAll.count(table.name()) && !m_keys[table.name()].insert(key).second)
         fault(place, "an earlier row has the same key, " + key + ": the game leaves this one out");
+}
+
+static size_t countPieces(std::string_view text, char separator) {
+    size_t count = 0;
+    for (std::string_view piece; nextPiece(text, separator, piece);)
+        count++;
+    return count;
+}
+
+// Numbers that are too long to count to, and lists that don't go together.
+void TableCheck::checkLengths(const Table& table, const std::string& place, std::string_view line) {
+    const std::string_view name = table.name();
+    for (const auto& limit : kLargest) {
+        int64_t value = 0;
+        if (name == limit.table && fieldText::number(table.field(line, limit.column), value) &&
+            value > limit.most)
+            fault(place, std::string(limit.column) + " counts as " + std::to_string(limit.most) +
+                             ", the most there is");
+    }
+    for (const auto& partners : kPartners) {
+        const bool isNone = trim(table.field(line, partners.columns[0])) == "-1";
+        if (name != partners.table || isNone) continue;
+        std::string lengths;
+        std::set<size_t> different;
+        for (const Column& column : table.m_columns) {
+            const auto& columns = partners.columns;
+            if (std::find(columns.begin(), columns.end(), column.m_title) == columns.end()) continue;
+            const size_t length = countPieces(table.field(line, column.m_title), column.m_split);
+            different.insert(length);
+            lengths += (lengths.empty() ? "" : ", ") + column.m_title + " has " + std::to_string(length);
+        }
+        if (different.size() > 1) fault(place, "these lists belong together: " + lengths + " pieces");
+    }
 }
 
 void TableCheck::checkField(const Column& column, const std::string& place, std::string_view text,

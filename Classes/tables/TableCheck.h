@@ -15,7 +15,7 @@ class Table;
 // program tablecheck prints what it finds.
 class TableCheck {
 public:
-    // `folder` holds "ql_resource".
+    // `folder` holds "ql_resource", and is where engine::Files finds the package.
     explicit TableCheck(const std::string& folder) : m_folder(folder) {}
 
     // "ql_resource/data/hero.txt, line 12, column 7 (avatarId): there is no row 37 in avatar", a line a
@@ -36,6 +36,7 @@ private:
 
     void checkTable(const Table& table);
     void checkRow(const Table& table, const std::string& place, std::string_view line);
+    void checkLengths(const Table& table, const std::string& place, std::string_view line);
     void checkField(const Column& column, const std::string& place, std::string_view text, void* row);
     // All numbers of a list whose pieces may be lists again.
     void checkNumbers(const Column& column, const std::string& place, std::string_view text, bool whole);

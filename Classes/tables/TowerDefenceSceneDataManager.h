@@ -5,6 +5,7 @@
 
 #include "base/Singleton.h"
 #include "protobuf/RepeatedPtrField.h"
+#include "systems/DailyCount.h"
 
 class PB_BattleBuilding;
 class PB_BattleHero;
@@ -29,7 +30,7 @@ public:
     void setWaveId(int value) { m_nWaveId = value; }
     int getRandId() const { return m_nRandId; }  // which of its three groups of monsters comes
     void setRandId(int value) { m_nRandId = value; }
-    int getRemainTimes() const { return m_nRemainTimes; }  // challenges left today
+    int getRemainTimes() const { return m_nRemainTimes.left(); }  // challenges left today
     void setRemainTimes(int value) { m_nRemainTimes = value; }
     int getContribution() const { return m_nContribution; }  // points that pay for help between the waves
     void setContribution(int value) { m_nContribution = value; }
@@ -39,7 +40,8 @@ public:
     void setSceneStatus(int value) { m_nSceneStatus = value; }
     int getMyRank() const { return m_nMyRank; }
     void setMyRank(int value) { m_nMyRank = value; }
-    int getVipResetTimes() const { return m_nVipResetTimes; }  // challenges bought today
+    int getVipResetTimes() const { return m_nVipResetTimes.number(); }  // challenges bought today
+    int getVipResetTimes(int allowed) const { return m_nVipResetTimes.doneOf(allowed); }
     void setVipResetTimes(int value) { m_nVipResetTimes = value; }
     int getResetCost() const { return m_nResetCost; }  // of the next one
     void setResetCost(int value) { m_nResetCost = value; }
@@ -82,13 +84,13 @@ private:
 
     int m_nWaveId = 1;
     int m_nRandId = 0;
-    int m_nRemainTimes = 0;
+    DailyCount m_nRemainTimes;
     int m_nContribution = 0;
     int m_nGoldIngotCostTimes = 0;
     int m_nSceneStatus = 0;
     int m_nTotalDamage = 0;
     int m_nMyRank = 0;
-    int m_nVipResetTimes = 0;
+    DailyCount m_nVipResetTimes;
     int m_nResetCost = 0;
     int m_nRewardPoint = 0;
 };

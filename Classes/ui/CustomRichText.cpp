@@ -12,6 +12,12 @@ namespace {
 
 constexpr char kBreak = '\r';
 
+// A text may come from anywhere. Letters of every size stay in memory, every piece keeps the name of its
+// font.
+constexpr float kSmallestLetters = 8, kLargestLetters = 60;
+constexpr size_t kLongestFontName = 255;
+constexpr int kMostPictures = 50;
+
 void replaceAll(std::string& text, const std::string& from, const std::string& to) {
     std::string result;
     size_t at = 0;
@@ -45,7 +51,9 @@ Color3B readColor(const std::string& value) {
 void readLook(const tinyxml2::XMLElement& element, _RICHTEXT_NODE_& node) {
     node.fontName = attribute(element, "fontname");
     if (node.fontName == "GameRound") node.fontName = Director::get().getDefaultFont();
-    node.fontSize = utility::to_float(attribute(element, "fontsize"));
+    if (node.fontName.size() > kLongestFontName) node.fontName.clear();
+    const float size = utility::to_float(attribute(element, "fontsize"));
+    if (size > 0) node.fontSize = std::clamp(size, kSmallestLetters, kLargestLetters);
     node.hasColor = element.Attribute("fontcolor") != nullptr;
     if (node.hasColor) node.color = readColor(attribute(element, "fontcolor"));
 }
@@ -140,6 +148,10 @@ Nodes RichTextLoader::loadFromBuffer(const std::string& markup) {
         isMarkup = true;
         at = end;
     }
+    int pictures = 0;
+    nodes.remove_if([&pictures](const _RICHTEXT_NODE_& node) {
+        return node.type == _RICHTEXT_NODE_::Image && ++pictures > kMostPictures;
+    });
     if (nodes.size() > 1)
         separateBreaks(nodes);
     else if (isMarkup && !nodes.empty())  // an element that stands alone is one line

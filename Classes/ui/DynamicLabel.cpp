@@ -6,17 +6,17 @@
 
 using namespace engine;
 
-void FrameCounter::set(float from, float to, float seconds, Step step, End end) {
+void FrameCounter::set(double from, double to, float seconds, Step step, End end) {
     m_running = false;
     m_current = from;
     m_target = to;
-    float frames = float(TimeSystem::GetFPS()) * seconds;
+    const double frames = double(TimeSystem::GetFPS()) * double(seconds);
     m_step = frames > 0 ? (to - from) / frames : to - from;
     m_onStep = std::move(step);
     m_onEnd = std::move(end);
 }
 
-void FrameCounter::advance(const std::function<void(float)>& show) {
+void FrameCounter::advance(const std::function<void(double)>& show) {
     if (std::abs(m_current - m_target) <= std::abs(m_step)) {
         m_current = m_target;
         m_running = false;
@@ -29,7 +29,7 @@ void FrameCounter::advance(const std::function<void(float)>& show) {
     m_current += m_step;
     show(m_current);
     Step step = m_onStep;
-    if (step) step(m_target != 0 ? m_current / m_target : 0);
+    if (step) step(m_target != 0 ? float(m_current / m_target) : 0);
 }
 
 // The name goes over to the new one, so that look-ups find it.
@@ -52,7 +52,7 @@ DynamicLabel* DynamicLabel::createRepleace(Text* old, bool replace) {
 void DynamicLabel::setString(int from, int to, float seconds, const std::string& format,
                              FrameCounter::Step onStep, FrameCounter::End onEnd) {
     m_format = format;
-    m_counter.set(float(from), float(to), seconds, std::move(onStep), std::move(onEnd));
+    m_counter.set(from, to, seconds, std::move(onStep), std::move(onEnd));
     setValue(from);
 }
 
@@ -68,7 +68,7 @@ void DynamicLabel::begin() {
 
 void DynamicLabel::update(float) {
     Ref<DynamicLabel> self(this);
-    if (m_counter.isRunning()) m_counter.advance([this](float value) { setValue(int(value)); });
+    if (m_counter.isRunning()) m_counter.advance([this](double value) { setValue(int(value)); });
     if (!m_counter.isRunning()) unscheduleUpdate();
 }
 
@@ -78,7 +78,7 @@ DynamicBar* DynamicBar::createRepleace(LoadingBar* old, bool replace) {
 
 void DynamicBar::setPercent(float from, int to, float seconds, FrameCounter::Step onStep,
                             FrameCounter::End onEnd) {
-    m_counter.set(from, float(to), seconds, std::move(onStep), std::move(onEnd));
+    m_counter.set(double(from), to, seconds, std::move(onStep), std::move(onEnd));
     setPercent(from);
 }
 
@@ -89,7 +89,7 @@ void DynamicBar::begin() {
 
 void DynamicBar::update(float) {
     Ref<DynamicBar> self(this);
-    if (m_counter.isRunning()) m_counter.advance([this](float value) { setPercent(value); });
+    if (m_counter.isRunning()) m_counter.advance([this](double value) { setPercent(float(value)); });
     if (!m_counter.isRunning()) unscheduleUpdate();
 }
 

@@ -13,17 +13,18 @@ public:
     using Step = std::function<void(float share)>;  // hears value / target; 0 for a target of 0
     using End = std::function<void()>;
 
-    void set(float from, float to, float seconds, Step step, End end);
+    void set(double from, double to, float seconds, Step step, End end);
     void begin() { m_running = true; }
     void pause() { m_running = false; }
     bool isRunning() const { return m_running; }
     // For each frame while it runs. `show` hears the new value before the others do.
-    void advance(const std::function<void(float)>& show);
+    void advance(const std::function<void(double)>& show);
 
 private:
-    float m_current = 0;
-    float m_target = 0;
-    float m_step = 0;
+    // A float is exact to 16.7 million only, and players do more damage.
+    double m_current = 0;
+    double m_target = 0;
+    double m_step = 0;
     bool m_running = false;
     Step m_onStep;
     End m_onEnd;

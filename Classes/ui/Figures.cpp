@@ -52,6 +52,16 @@ Skeleton* showFigure(engine::Node* place, Skeleton* figure, float scale, engine:
     return figure;
 }
 
+void keepPlaying(Skeleton* figure, const std::string& animation) {
+    figure->setCompleteListener(nullptr);
+    figure->setAnimation(0, animation, true);
+}
+
+void playToEnd(Skeleton* figure, const std::string& animation) {
+    figure->setCompleteListener(nullptr);
+    figure->setAnimation(0, animation, false);
+}
+
 int animationOf(const SkillItemData& skill) {
     switch (skill.m_nAttackAniIndex) {
         case 1:

@@ -28,5 +28,9 @@ engine::Skeleton* showFigure(engine::Node* place, const Record* record, float sc
     return showFigure(place, createFigure(record), scale, position);
 }
 
+// From now on it does this and nothing else: again and again, or once, and stays as it is then.
+void keepPlaying(engine::Skeleton* figure, const std::string& animation);
+void playToEnd(engine::Skeleton* figure, const std::string& animation);
+
 // The animation of an avatar in which a skill is struck: a place in AvatarData::m_arrAnimation.
 int animationOf(const SkillItemData& skill);

@@ -12,97 +12,59 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
-#include "tables/ScreenTables.h"
-#include "ui/Places.h"
 
 namespace {
 
-constexpr int kBuyEnergy = 10;  // a box over the caller's window
-constexpr int kHeroShop = 28;   // comes without the waiting window
+constexpr int kBuyGold = 9, kBuyEnergy = 10;  // boxes over the caller's window
+constexpr int kCorpsShop = 30, kClosedLeague = 32;
 
 enum TextId { kEnergyIsFull = 168, kLeagueIsClosed = 335, kNoCorps = 426 };
 
-// Which function has to be open for a link; 0 none. Where the hint is always given, the caller also gets it
-// for an open function.
-struct Condition {
-    int function;
-    bool hintAlways;
+const std::vector<Link> kLinks = {
+    {1, Place::NormalJourney},
+    {2, Place::EliteJourney},
+    {3, Place::TowerDefence},
+    {4, Place::Trials, FunctionId::DailyMissions},
+    {5, Place::TeamBoss},
+    {6, Place::ArenaList},
+    {7, Place::Lottery, Link::kOfPlace, Place::LotteryForItem},
+    {8, Place::Spars, Link::kOfPlace, Place::SparLottery},
+    {kBuyGold, Place::Gold},
+    {11, Place::Trials, FunctionId::Trial1},
+    {12, Place::Trials, FunctionId::Trial1 + 1},
+    {13, Place::Trials, FunctionId::Trial1 + 2},
+    {14, Place::MaterialShop},
+    {15, Place::MysteryShop},
+    {16, Place::ArenaShop},
+    {17, Place::SpaceRuins},
+    {18, Place::RuinsShop},
+    {19, Place::MirrorSpace},
+    {20, Place::HeroCompound},
+    {21, Place::EquipFuse},
+    {22, Place::SignIn},
+    {23, Place::LoginRewards, FunctionId::Welfare},
+    {24, Place::Missions, FunctionId::Trials},
+    {25, Place::WorldBoss},
+    {26, Place::Recharge},
+    {27, Place::RankActivity},
+    {28, Place::HeroShop},
+    {29, Place::VipGifts},
+    {kCorpsShop, Place::CorpsShop},
+    {31, Place::WantedShop},
+    {33, Place::CloneBattle},
+    {34, Place::HeroLevel},
+    {35, Place::HeroStar},
+    {36, Place::HeroAdvance},
+    {37, Place::EquipForge},
+    {38, Place::EquipRefine},
+    {39, Place::HeroAwakening},
+    {40, Place::SparCompound},
+    {41, Place::MarketActivity},
+    {42, Place::LeagueExchange},
+    {43, Place::LimitedLottery},
+    {44, Place::WantedMissions},
+    {45, Place::CorpsDungeon},
 };
-
-Condition conditionOf(int link) {
-    using namespace FunctionId;
-    switch (link) {
-        case 2:
-            return {EliteJourney, false};
-        case 3:
-            return {TowerDefence, false};
-        case 4:
-            return {DailyMissions, false};
-        case 5:
-            return {TeamBoss, false};
-        case 6:
-        case 16:
-            return {Arena, false};
-        case 7:
-            return {Lottery, false};
-        case 8:
-            return {Spars, false};
-        case 11:
-            return {Trial1, false};
-        case 12:
-            return {Trial1 + 1, false};
-        case 13:
-            return {Trial1 + 2, false};
-        case 17:
-        case 18:
-            return {SpaceRuins, false};
-        case 19:
-            return {MirrorSpace, false};
-        case 20:
-            return {HeroCompound, false};
-        case 21:
-            return {EquipFuse, false};
-        case 22:
-            return {SignIn, false};
-        case 23:
-            return {Welfare, false};
-        case 24:
-            return {Trials, false};
-        case 25:
-            return {WorldBoss, false};
-        case 31:
-            return {WantedMissions, false};
-        case 33:
-            return {CloneBattle, true};
-        case 34:
-            return {HeroLevel, true};
-        case 35:
-            return {HeroStar, true};
-        case 36:
-            return {HeroAdvance, true};
-        case 37:
-            return {EquipForge, true};
-        case 38:
-            return {EquipRefine, true};
-        case 39:
-            return {Awakening, true};
-        case 40:
-            return {Spars, true};
-        case 42:
-            return {HeroLeague, true};
-        case 44:
-            return {WantedMissions, true};
-        case 45:
-            return {Corps, true};
-    }
-    return {0, false};
-}
-
-std::string lockHint(int function) {
-    const TDataManager<FunctionOpenData>* table = TDataManager<FunctionOpenData>::m_pMySelf;
-    const FunctionOpenData* row = table ? table->GetDataByID(function) : nullptr;
-    return row ? row->m_strLockTip : "";
-}
 
 bool stay(const std::string& reason) {
     Screen::get().ShowTip(reason);
@@ -117,58 +79,11 @@ void sellEnergy(const GotoCaller& caller) {
         Screen::get().ShowTip(langText(kEnergyIsFull));
 }
 
-struct Target {
-    Place place;
-    bool closesCaller = false;  // at once: no waiting window lies over it until the reply has come
-};
-
-const std::map<int, Target>& targets() {
-    static const std::map<int, Target> targets = {
-        {1, {Place::NormalJourney, true}},
-        {2, {Place::EliteJourney, true}},
-        {3, {Place::TowerDefence}},
-        {4, {Place::Trials}},
-        {5, {Place::TeamBoss}},
-        {6, {Place::ArenaList, true}},
-        {7, {Place::Lottery}},
-        {8, {Place::Spars, true}},
-        {9, {Place::Gold}},
-        {11, {Place::Trials}},
-        {12, {Place::Trials}},
-        {13, {Place::Trials}},
-        {14, {Place::MaterialShop}},
-        {15, {Place::MysteryShop}},
-        {16, {Place::ArenaShop}},
-        {17, {Place::SpaceRuins}},
-        {18, {Place::RuinsShop}},
-        {19, {Place::MirrorSpace}},
-        {20, {Place::HeroCompound, true}},
-        {21, {Place::EquipFuse, true}},
-        {22, {Place::SignIn}},
-        {23, {Place::LoginRewards}},
-        {24, {Place::Missions}},
-        {25, {Place::WorldBoss}},
-        {26, {Place::Recharge}},
-        {27, {Place::RankActivity, true}},
-        {kHeroShop, {Place::HeroShop}},
-        {29, {Place::VipGifts}},
-        {30, {Place::CorpsShop}},
-        {31, {Place::WantedShop}},
-        {33, {Place::CloneBattle}},
-        {34, {Place::HeroLevel, true}},
-        {35, {Place::HeroStar, true}},
-        {36, {Place::HeroAdvance, true}},
-        {37, {Place::EquipForge, true}},
-        {38, {Place::EquipRefine, true}},
-        {39, {Place::HeroAwakening, true}},
-        {40, {Place::SparCompound, true}},
-        {41, {Place::MarketActivity}},
-        {42, {Place::LeagueExchange}},
-        {43, {Place::LimitedLottery}},
-        {44, {Place::WantedMissions}},
-        {45, {Place::CorpsDungeon}},
-    };
-    return targets;
+// The function that has to be open for it; 0 none.
+int lockOf(int number) {
+    const Link* link = findLink(number);
+    if (!link) return 0;
+    return link->lock == Link::kOfPlace ? rowOf(link->place).lock : link->lock;
 }
 
 bool isIn(const std::vector<int>& links, int link) {
@@ -176,14 +91,15 @@ bool isIn(const std::vector<int>& links, int link) {
 }
 
 bool isBox(int link) {
-    return link == 9 || link == kBuyEnergy;
+    return link == kBuyGold || link == kBuyEnergy;
 }
 
 }  // namespace
 
-bool isOpenOrTell(int functionId) {
-    if (UtilityHelpFunction::isFunctionOpen(functionId)) return true;
-    return stay(lockHint(functionId));
+const Link* findLink(int number) {
+    const auto link = std::find_if(kLinks.begin(), kLinks.end(),
+                                   [number](const Link& each) { return each.number == number; });
+    return link == kLinks.end() ? nullptr : &*link;
 }
 
 bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, const std::string& parameter) {
@@ -191,19 +107,18 @@ bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, c
         message = "isGotoFunctionEnable: unknow function";
         return false;
     }
-    if (link == 30) {
+    if (link == kCorpsShop) {
         if (!localPlayer().getArmyName().empty()) return true;
         message = langText(kNoCorps);
         return false;
     }
-    if (link == 32) {
+    if (link == kClosedLeague) {
         message = langText(kLeagueIsClosed);
         return isFunctionOpen(FunctionId::HeroLeague);
     }
-    Condition condition = conditionOf(link);
-    if (condition.function > 0) {
-        bool isOpen = isFunctionOpen(condition.function);
-        if (!isOpen || condition.hintAlways) message = lockHint(condition.function);
+    if (const int lock = lockOf(link)) {
+        const bool isOpen = isFunctionOpen(lock);
+        if (!isOpen || link > kClosedLeague) message = lockHint(lock);  // the later ones always tell it
         if (!isOpen) return false;
     }
     bool isStage = link <= 2 && !parameter.empty();
@@ -267,15 +182,12 @@ bool followLink(int link, const GotoCaller& caller) {
         sellEnergy(caller);
         return true;
     }
-    auto target = targets().find(link);
-    if (target == targets().end()) return false;
+    const Link* target = findLink(link);
+    if (!target) return false;
     if (int event = caller.saveEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     if (isIn(caller.guided, link)) Screen::get().GuideNext();
-    if (link == kHeroShop)
-        enterQuietly(target->second.place);
-    else
-        enter(target->second.place);
-    if (!target->second.closesCaller) return true;
+    enter(target->place);
+    if (!rowOf(target->place).door.opensAtOnce) return true;
     LinkToSystem::m_pMySelf->arrive();
     if (int event = caller.closeEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     return true;

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "state/Places.h"
+
 namespace UtilityHelpFunction {
 
 // Whether the player may follow a go-to link, 1 to 45. If not, `message` says why. For the links to the story
@@ -12,8 +14,16 @@ bool isGotoFunctionEnable(int link, std::string& message, const std::string& par
 
 }  // namespace UtilityHelpFunction
 
-// Whether a function is open to the player. If not, a tip says what it takes.
-bool isOpenOrTell(int functionId);
+// Where a link of the tables leads.
+struct Link {
+    static constexpr int kOfPlace = -1;
+
+    int number;
+    Place place;
+    int lock = kOfPlace;    // the function that has to be open (FunctionId)
+    Place forItem = place;  // where the list of an item's sources leads instead
+};
+const Link* findLink(int number);  // null: nowhere
 
 // A window with buttons that lead elsewhere: which links it follows, and how the player finds back to it.
 struct GotoCaller {

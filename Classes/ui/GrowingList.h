@@ -14,6 +14,7 @@ public:
         int more = 2;    // rows, every so many frames:
         int frames = 3;
     };
+    static const Pace kRarelyLong;  // a usual number of rows comes at once
 
     GrowingList() = default;
     GrowingList(TemplateList list, Pace pace) : m_list(std::move(list)), m_pace(pace) {}
@@ -22,6 +23,7 @@ public:
     void fill(int count, std::function<void(const Form& row, int index)> fillIn, int whichTemplate = 0);
     void tick();
     void clear();
+    engine::ListView* list() const { return m_list.list(); }  // null when the window has closed
 
 private:
     TemplateList m_list;

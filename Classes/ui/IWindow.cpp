@@ -23,7 +23,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int kRootTag = 8888;
 constexpr int kFadeInTag = 8877;
 constexpr int kBlocker = 99999;  // above everything in the window
 constexpr float kShrinkSeconds = 0.28f;
@@ -150,8 +149,12 @@ bool IWindow::loadLayout() {
     return true;
 }
 
+bool IWindow::isLeftAlone() const {
+    return answersPoll() && !m_comesAnytime;
+}
+
 void IWindow::Destroy() {
-    if (!m_loaded || m_closing) return;
+    if (!m_loaded || m_closing || isLeftAlone()) return;
     m_closing = true;
     onClose();
     m_closing = false;
@@ -168,7 +171,7 @@ void IWindow::Destroy() {
 }
 
 void IWindow::BackInDestory(Node* shrinking) {
-    if (!m_loaded || IsLeaving()) return;
+    if (!m_loaded || IsLeaving() || isLeftAlone()) return;
     if (!shrinking) {
         log("%s closes without its animation: there is no widget to shrink", m_name.c_str());
         return Destroy();
@@ -200,7 +203,7 @@ void IWindow::Fadein(float seconds) {
 }
 
 void IWindow::Fadeout(float seconds) {
-    if (!m_loaded || IsLeaving()) return;
+    if (!m_loaded || IsLeaving() || isLeftAlone()) return;
     m_fadingIn = false;
     m_fadingOut = true;
     m_fadeFrames = int(seconds * float(TimeSystem::GetFPS()));
@@ -241,11 +244,17 @@ void IWindow::after(float seconds, std::function<void()> action) {
 
 void IWindow::waitForReply(std::function<void()> refused) {
     m_isWaiting = true;
-    whenAnswered([self = Weak<IWindow>(this), wait = ++m_waits, refused = std::move(refused)](bool hasCome) {
-        if (!self || wait != self->m_waits || !self->m_isWaiting) return;
-        self->m_isWaiting = false;
-        if (!hasCome && refused) refused();
-    });
+    m_waitsFor = lastRequest();
+    whenAnswered(
+        [self = Weak<IWindow>(this), request = m_waitsFor, refused = std::move(refused)](bool hasCome) {
+            if (!self || request != self->m_waitsFor || !self->m_isWaiting) return;
+            self->m_isWaiting = false;
+            if (!hasCome && refused) refused();
+        });
+}
+
+void IWindow::showWaiting() const {
+    awaitReply(m_waitsFor, EventId::kRequestSent);
 }
 
 void IWindow::showCountdown(const std::string& text, const Countdown& countdown, const std::string& pattern,

@@ -24,6 +24,8 @@
 // docs/windows.md shows a whole window with its layout and its play script.
 class IWindow : public engine::Node, public Form {
 public:
+    static constexpr int kRootTag = 8888;  // of each window's widget on the layer of the UI system
+
     explicit IWindow(const std::string& name) : m_name(name) {}
 
     const std::string& GetWindowName() const { return m_name; }
@@ -33,6 +35,9 @@ public:
     bool IsFadein() const { return m_fadingIn; }
     // Fades out or shrinks: an event that opens the window now opens it anew.
     bool IsLeaving() const { return m_fadingOut || m_shrinking; }
+
+    // While the answer to a poll is handled, windows neither open nor close: see systems/Requests.h.
+    bool isLeftAlone() const;
 
     // What the window manager and the UI system call. Init registers the events of handle().
     virtual bool Init();
@@ -58,6 +63,8 @@ public:
     //     waitForReply([this] { stopRolling(); });
     void waitForReply(std::function<void()> refused = nullptr);
     bool isWaiting() const { return m_isWaiting; }
+    // The request was a quiet one; now the player waits for it.
+    void showWaiting() const;
 
     // Numbers become texts by themselves.
     template <class... Values>
@@ -88,6 +95,9 @@ protected:
 
     // For the constructor: the events that the window hears.
     void handle(std::vector<EventRow> rows);
+    // For the constructor of a window that comes and goes beside what the player does, a line of notices for
+    // example: also when the answer to a poll says so.
+    void comeAnytime() { m_comesAnytime = true; }
     // For the constructor of a window that fills the screen: it closes the others of its kind when it opens,
     // and closes when one of them does.
     void fillScreen();
@@ -138,6 +148,7 @@ private:
     int m_animation = 0;  // the one that the window appeared with
     int m_fadeFrames = 0;
     bool m_fillsScreen = false;
+    bool m_comesAnytime = false;
     bool m_loaded = false;
     bool m_visible = false;
     bool m_fadingIn = false;
@@ -145,5 +156,5 @@ private:
     bool m_shrinking = false;
     bool m_closing = false;  // onClose is at work
     bool m_isWaiting = false;
-    int m_waits = 0;  // counts them: an answer to one before the last means nothing any more
+    long long m_waitsFor = 0;  // the request: an answer to one before the last means nothing any more
 };

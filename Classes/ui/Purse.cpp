@@ -1,13 +1,11 @@
 #include "ui/Purse.h"
 
-#include "messages/Recharge.pb.h"
-#include "messages/Session.pb.h"
+#include "records/Player.pb.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Screen.h"
 #include "state/Texts.h"
-#include "systems/AppServices.h"
 #include "systems/EventSystem.h"
-#include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 
 static const int kNotEnoughGold = 120;
@@ -26,13 +24,11 @@ bool canPayDiamonds(int64_t cost) {
 }
 
 void askForRecharge() {
-    CS23901 request;
-    request.set_spareappid(AppServices::get().m_nSpareAppId);
-    send(request);
+    enter(Place::Recharge);
 }
 
 void askForGold() {
-    send(CS21019());
+    enter(Place::Gold);
 }
 
 void askForEnergy(const std::string& windowName) {

@@ -22,6 +22,10 @@ void Tabs::select(int index) {
     if (std::shared_ptr<State> state = m_state) state->select(index);  // the action may close the window
 }
 
+void Tabs::offerAgain() {
+    if (m_state && m_state->selected >= 0) setEnabled(m_state->buttons[size_t(m_state->selected)], true);
+}
+
 void Tabs::State::select(int index) {
     selected = index;
     for (int i = 0; i < int(buttons.size()); ++i)

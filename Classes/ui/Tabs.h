@@ -17,7 +17,9 @@ public:
          const std::vector<std::string>& pages = {});
 
     void onSelect(std::function<void(int index)> action);
-    void select(int index);                                            // as a tap on the button does
+    void select(int index);  // as a tap on the button does
+    // The page of the chosen one hasn't come: another tap on its button asks again.
+    void offerAgain();
     int selected() const { return m_state ? m_state->selected : -1; }  // -1 before the first choice
 
 private:

@@ -4,6 +4,9 @@
 
 using namespace engine;
 
+// More than a player looks through. Only a GrowingList has them all.
+static constexpr size_t kMostRows = 300;
+
 TemplateList::TemplateList(const Form& window, const std::string& list,
                            const std::vector<std::string>& templates)
     : m_list(window.find<ListView>(list)) {
@@ -64,7 +67,9 @@ void TemplateList::fill(const std::vector<int>& templates,
     float fromTop = m_list->getInnerPosition().y + hidden();
     float fromLeft = m_list->getInnerPosition().x;
     clear();
-    for (size_t i = 0; i < templates.size(); ++i)
+    if (templates.size() > kMostRows)
+        log("%s shows %zu of %zu rows", m_list->getName().c_str(), kMostRows, templates.size());
+    for (size_t i = 0; i < std::min(templates.size(), kMostRows); ++i)
         fillIn(add(templates[i]), int(i));
     m_list->refresh();
     m_list->setInnerPosition({fromLeft, fromTop - hidden()});

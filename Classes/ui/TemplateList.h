@@ -18,7 +18,7 @@ public:
     // Where templates have no name of their own, they are the first rows of the list.
     TemplateList(const Form& window, const std::string& list, int templates = 1);
 
-    // A row for each number from 0 on, of the first template. The player stays where he has scrolled to.
+    // A row for each number from 0 on, 300 at most. The player stays where he has scrolled to.
     void fill(int count, const std::function<void(const Form& row, int index)>& fillIn);
     // The same with several kinds of rows: for each one the number of its template.
     void fill(const std::vector<int>& templates,

@@ -5,9 +5,12 @@
 #include "engine/Director.h"
 #include "engine/Renderer.h"
 #include "systems/LoggerSystem.h"
+#include "systems/MessageBox.h"
+#include "ui/CusMessageBox.h"
 #include "ui/GameScreen.h"
 #include "ui/IWindow.h"
 #include "ui/StatisticsLine.h"
+#include "ui/WidgetMessageBox.h"
 #include "ui/WindowManager.h"
 
 namespace {
@@ -73,6 +76,23 @@ void UISystem::Destroy() {
     LoggerSystem::LogInfo("Destroy UISystem Success\n");
 }
 
+void UISystem::closeQuestions() {
+    forgetQuestion();
+    MessageLayer::hideAll();
+}
+
+void UISystem::closeBoxes() {
+    engine::Node* scene = engine::Director::get().getScene();
+    for (engine::Node* layer : {scene, m_layer.get()}) {
+        const std::vector<engine::Ref<engine::Node>> children = layer->getChildren();
+        for (const engine::Ref<engine::Node>& child : children) {
+            const bool isBox = layer == scene ? dynamic_cast<CusMessageBox*>(child.get()) != nullptr
+                                              : child->getTag() != IWindow::kRootTag;
+            if (isBox) child->removeFromParent();
+        }
+    }
+}
+
 void UISystem::RegisterUIEvent(int id, const std::string& windowName) {
     registerEvent(id, OnUISystemEventHandler, windowName);
     m_openers.emplace_back(id, windowName);
@@ -103,6 +123,7 @@ void UISystem::OnUISystemEventHandler(int id, const std::string& tag, EventParam
     if (!m_pMySelf || m_pMySelf->m_stopped) return;
     IWindow* window = m_pMySelf->m_manager->GetWindowByName(tag);
     if (!window) return;
+    if (!window->IsLoad() && window->isLeftAlone()) return;
     // One that is just going comes back as if it had been closed: its content belongs to what it showed
     // before.
     if (window->IsLeaving()) window->Destroy();

@@ -25,6 +25,9 @@ public:
     void Destroy();
 
     engine::Node* GetUILayer() const { return m_layer; }
+    // The player has left: questions, rewards and whatever else lies over the windows go without an answer.
+    void closeQuestions();
+    void closeBoxes();
     void stopUIEvent() { m_stopped = true; }  // no event reaches a window any more
 
     // Events of the first kind load a closed window and then reach it; those of the second reach it only

@@ -1,9 +1,13 @@
 #include "ui/WidgetMessageBox.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/Director.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "systems/EventSystem.h"
+#include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "ui/FitText.h"
 #include "ui/Sounds.h"
@@ -14,6 +18,11 @@ namespace {
 
 constexpr int kOrder = 5000;  // over windows and tips
 
+std::array<MessageLayer*, 3> allBoxes() {
+    return {WidgetMessageBox::getInstance(), WidgetMessageBoxForFormationAndChalange::getInstance(),
+            WidgetMessageBoxWithIgnore::getInstance()};
+}
+
 MessageLayer::AnswerWithTick withoutTick(MessageLayer::Answer answer) {
     if (!answer) return nullptr;
     return [answer = std::move(answer)](bool) { answer(); };
@@ -21,13 +30,24 @@ MessageLayer::AnswerWithTick withoutTick(MessageLayer::Answer answer) {
 
 }  // namespace
 
+bool MessageLayer::isAnyOpen() {
+    const auto boxes = allBoxes();
+    return std::any_of(boxes.begin(), boxes.end(), [](const MessageLayer* box) { return box->widget(); });
+}
+
+void MessageLayer::hideAll() {
+    for (MessageLayer* box : allBoxes())
+        box->Hide();
+}
+
 void MessageLayer::ask(const std::string& content, MessageBoxType type, AnswerWithTick confirm,
                        Answer cancel) {
     Hide();
     m_confirm = std::move(confirm);
     m_cancel = std::move(cancel);
+    const bool isShown = load();
     EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);  // nobody waits behind a question
-    if (!load()) {
+    if (!isShown) {
         log("Nobody can show the player: %s", content.c_str());
         return;
     }
@@ -95,6 +115,8 @@ void MessageLayer::answer(bool isYes) {
     Answer cancel = std::move(m_cancel);
     bool ticked = m_ticked;
     Hide();
+    // What he has waited for before may still be on its way.
+    if (isReplyAwaited()) EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);
     if (isYes && confirm) confirm(ticked);
     if (!isYes && cancel) cancel();
 }

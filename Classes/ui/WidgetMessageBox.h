@@ -17,6 +17,8 @@ public:
     using AnswerWithTick = std::function<void(bool ticked)>;
 
     void Hide();  // without an answer
+    static void hideAll();
+    static bool isAnyOpen();
 
 protected:
     explicit MessageLayer(const std::string& layout) : m_layout(layout) {}

@@ -17,7 +17,7 @@ PlayServer::Reply OwnServer::answer(const google::protobuf::Message& request) {
 }
 
 // A new account creates its role first.
-PlayServer::Reply OwnServer::enter(const std::string& account) {
+PlayServer::Reply OwnServer::enter(const std::string& account, int server) {
     m_session.clear();
     CS11001 login;
     login.set_platformaccountid(account);
@@ -25,10 +25,15 @@ PlayServer::Reply OwnServer::enter(const std::string& account) {
     Reply reply = answer(login);
     if (!parseMessage(reply.bytes.data(), reply.bytes.size(), loggedIn)) return {};
     m_session = loggedIn.sessionid();
-    if (loggedIn.loginhistories_size() > 0) return answer(CS21001());
+    CS21001 entry;
+    entry.set_serverid(server);
+    SC21002 entered;
+    reply = answer(entry);
+    if (!parseMessage(reply.bytes.data(), reply.bytes.size(), entered)) return {};
+    if (entered.has_player()) return reply;
     CS21009 role;
     role.set_roletype(type1);
     role.set_newname(account);
     answer(role);
-    return answer(CS21001());
+    return answer(entry);
 }

@@ -14,7 +14,7 @@ public:
     explicit OwnServer(const std::string& folder);  // of its replies; ends with "/"
     ~OwnServer() override;
 
-    Reply enter(const std::string& account) override;
+    Reply enter(const std::string& account, int server) override;
     Reply answer(const google::protobuf::Message& request) override;
 
 private:

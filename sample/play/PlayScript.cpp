@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "engine/Button.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
@@ -21,12 +22,16 @@
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
+#include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
+#include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
 #include "ui/GuideSystem.h"
+#include "ui/UISystem.h"
+#include "ui/WindowManager.h"
 
 using namespace engine;
 
@@ -102,6 +107,50 @@ Vec2 middleOf(Node* node) {
     return node->toWorld(node->getMiddle());
 }
 
+bool isInPicture(Node* node) {
+    const std::vector<uint8_t> with = Director::get().capturePixels();
+    node->setVisible(false);
+    const std::vector<uint8_t> without = Director::get().capturePixels();
+    node->setVisible(true);
+    return with.empty() || with != without;
+}
+
+// What is drawn after the window of this node: windows of its layer, and layers.
+std::vector<Node*> shownOver(Node* node) {
+    std::vector<Node*> path;
+    for (; node; node = node->getParent())
+        path.push_back(node);
+    std::vector<Node*> over;
+    for (size_t up = path.size() - std::min<size_t>(path.size(), 3); up + 1 < path.size(); ++up) {
+        const std::vector<Ref<Node>>& siblings = path[up + 1]->getChildren();
+        const auto own = std::find(siblings.begin(), siblings.end(), path[up]);
+        for (auto later = own; later != siblings.end(); ++later)
+            if (later != own && (*later)->isVisible()) over.push_back(later->get());
+    }
+    return over;
+}
+
+// Without them it could be seen.
+bool isCovered(Node* node) {
+    const std::vector<Node*> over = shownOver(node);
+    if (over.empty() || isInPicture(node)) return false;
+    for (Node* other : over)
+        other->setVisible(false);
+    const bool isThere = isInPicture(node);
+    for (Node* other : over)
+        other->setVisible(true);
+    return isThere;
+}
+
+// From the back to the front.
+std::string openWindows() {
+    std::string names;
+    for (const Ref<Node>& root : UISystem::m_pMySelf->GetUILayer()->getChildren())
+        for (unsigned i = 0; const IWindow* window = WindowManager::m_pMySelf->GetWindowByIndex(i); ++i)
+            if (window->GetRootNode() == root && window->IsVisible()) names += " " + window->GetWindowName();
+    return names;
+}
+
 // As a player does who looks for a row: scrolls until it can be seen.
 void reveal(Node* node) {
     for (Node* around = node->getParent(); around; around = around->getParent()) {
@@ -135,12 +184,18 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     g_events.clear();
     setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
-        if (m_hasEntered && replyOpcode) m_due.push_back({answer(request), replyOpcode});
+        if (m_hasEntered && replyOpcode)
+            m_due.push_back({answer(request), replyOpcode, lastRequest(), delayOf(opcodeOf(request))});
     });
     m_post->setRunning(true);
-    m_post->schedule("replies", [this](float) {
-        for (const Due& due : std::exchange(m_due, {}))
-            deliver(due.reply, due.expected);
+    m_post->schedule("replies", [this](float seconds) {
+        for (Due& due : std::exchange(m_due, {})) {
+            due.seconds -= seconds;
+            if (due.seconds > 0)
+                m_due.push_back(std::move(due));
+            else if (isOpen(due.request))  // else its player has left
+                deliver(due.reply, due.expected, due.request);
+        }
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
@@ -163,25 +218,32 @@ void PlayScript::lookForGap(const std::string& logLine) {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
-        {"put", &PlayScript::put},           {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},         {"type", &PlayScript::type},
-        {"drag", &PlayScript::drag},         {"key", &PlayScript::key},
-        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
-        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
-        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
-        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
-        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
-        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
-        {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
-        {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
-        {"command", &PlayScript::command},
+        {"start", &PlayScript::start},     {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},       {"reply", &PlayScript::reply},
+        {"put", &PlayScript::put},         {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
+        {"drag", &PlayScript::drag},       {"key", &PlayScript::key},
+        {"wait", &PlayScript::wait},       {"see", &PlayScript::see},
+        {"windows", &PlayScript::windows}, {"gone", &PlayScript::gone},
+        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
+        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
+        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
+        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
+        {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
+        {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
+        {"refuse", &PlayScript::refuse},   {"command", &PlayScript::command},
+        {"late", &PlayScript::late},       {"clock", &PlayScript::clock},
+        {"begin", &PlayScript::enter},     {"until", &PlayScript::until},
     };
     return commands;
 }
 
 // The script itself
+
+void PlayScript::answerSlowly(float seconds) {
+    m_slowest = seconds;
+    m_patience += 3 * seconds;
+}
 
 void PlayScript::playWholeGame(WholeGame& game) {
     m_game = &game;
@@ -202,9 +264,12 @@ bool PlayScript::run(const std::string& file) {
 
 bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
     std::optional<std::string> text = Files::get().read(file);
-    if (!text) return fail("there is no script " + file);
+    return text ? parse(*text, file, lines) : fail("there is no script " + file);
+}
+
+bool PlayScript::parse(const std::string& text, const std::string& file, std::vector<Line>& lines) {
     try {
-        for (const lines::Line& line : lines::read(*text, file)) {
+        for (const lines::Line& line : lines::read(text, file)) {
             Line& command = lines.emplace_back(Line{file, line.number, {}, line.below, {}});
             for (const lines::Word& word : lines::words(line)) {
                 command.words.push_back(word.whole());
@@ -235,7 +300,7 @@ bool PlayScript::play(const std::vector<Line>& lines) {
 }
 
 bool PlayScript::fail(const std::string& reason) {
-    if (!m_failure.empty()) return false;
+    if (!m_failure.empty() || m_isTrying) return false;
     if (m_line) {
         m_failure = m_line->file + ":" + std::to_string(m_line->number) + ":";
         for (const std::string& word : m_line->words)
@@ -313,7 +378,8 @@ std::string PlayScript::describeScreen() const {
 bool PlayScript::press(Node* node, float seconds) {
     Ref<Node> kept(node);
     // A real server may be slow; nothing can be touched while it is asked.
-    if (m_game) m_player.waitUntil([this] { return !m_player.findVisible("Panel_waiting"); }, m_patience);
+    if (m_game || m_slowest > 0)
+        m_player.waitUntil([this] { return !m_player.findVisible("Panel_waiting"); }, m_patience);
     reveal(node);
     // Windows still move when they appear.
     for (int left = 90; left > 0; --left) {
@@ -391,6 +457,40 @@ bool PlayScript::wait(const Line& line) {
     return true;
 }
 
+// The server's clock goes along: it is the same one, or is told to.
+bool PlayScript::clock(const Line& line) {
+    int hour = 0, minute = 0;
+    if (line.words.size() != 2 || std::sscanf(line.words[1].c_str(), "%d:%d", &hour, &minute) != 2 ||
+        hour < 0 || hour > 23 || minute < 0 || minute > 59)
+        return fail("clock takes a time of the day, like 18:05");
+    Clock::skipTo(hour, minute);
+    if (m_game) m_game->order("clock?value=" + std::to_string(100 * hour + minute));
+    return true;
+}
+
+// A player who does what he can at the moment, and then the next thing.
+bool PlayScript::until(const Line& line) {
+    constexpr int kMostRounds = 300;
+    size_t at = 1;
+    const Target target = readTarget(line, at);
+    std::vector<Line> below;
+    if (!parse(line.body, line.file, below)) return false;
+    for (const Line& each : below)
+        if (!commands().count(each.words[0])) return fail("there is no command " + each.words[0]);
+    const float patience = std::exchange(m_patience, 0.0f);
+    m_isTrying = true;
+    for (int round = 0; round < kMostRounds && !find(target); ++round) {
+        for (const Line& each : below) {
+            if (find(target)) break;
+            (this->*commands().at(each.words[0]))(each);
+            m_player.frames();
+        }
+    }
+    m_isTrying = false;
+    m_patience = patience;
+    return find(target) || fail("it has not come. " + describeScreen());
+}
+
 // What the game does
 
 bool PlayScript::start(const Line& line) {
@@ -412,13 +512,17 @@ bool PlayScript::start(const Line& line) {
 
 bool PlayScript::enter(const Line& line) {
     if (!m_server) return fail("there is no server");
-    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira");
+    constexpr int kGrown = 1, kBeginners = 2;
+    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira",
+                                              line.words[0] == "begin" ? kBeginners : kGrown);
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats
     deliver(reply, reply.opcode);
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
         return fail("the loading screen stays");
+    m_player.wait(0.1f);  // he sees the town, and the first thing that is new there
     // Scripts are about what they open themselves. The lobby would begin a tutorial over it.
     EventSystem::m_pMySelf->PushEvent(EventId::kCloseLobby);
     GuideSystem::m_pMySelf->Stop();
@@ -426,16 +530,17 @@ bool PlayScript::enter(const Line& line) {
     return true;
 }
 
-// As the network does.
-void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected) {
-    const PacketFactoryManager& factories = *PacketFactoryManager::m_pMySelf;
-    if (IPacketFactory* handler = factories.GetPacketFactoryByType(reply.opcode))
-        handler->OnPacketHandler(reply.bytes.data(), unsigned(reply.bytes.size()));
-    if (reply.opcode == expected) return;
-    if (IPacketFactory* waiting = factories.GetPacketFactoryByType(expected))
-        return waiting->OnExceptionHandler();
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
-    endRequest(expected, false);
+// One that answers no request in particular ends the oldest that waits for it.
+void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected, long long request) {
+    NetSystem::m_pMySelf->AnswerRequest(request, expected, reply.opcode, reply.bytes);
+}
+
+// Whoever asks twice is answered in turn, mostly.
+float PlayScript::delayOf(unsigned opcode) {
+    constexpr int kSteps = 7;
+    if (const auto late = m_late.extract(opcode)) return late.mapped();
+    m_delays = (m_delays + 3) % kSteps;
+    return m_slowest * float(m_delays + 1) / kSteps;
 }
 
 bool PlayScript::push(const Line& line) {
@@ -503,6 +608,13 @@ bool PlayScript::refuse(const Line& line) {
     return true;
 }
 
+bool PlayScript::late(const Line& line) {
+    const OpcodeInfo* info = line.words.size() == 3 ? findMessage(line.words[1]) : nullptr;
+    if (!info || !isNumber(line.words[2])) return fail("late takes a message and seconds");
+    m_late[info->opcode] = std::strtof(line.words[2].c_str(), nullptr);
+    return true;
+}
+
 bool PlayScript::command(const Line& line) {
     if (!m_hasEntered || line.words.size() != 2) return fail("command takes a text, after enter");
     CS21005 request;
@@ -517,7 +629,22 @@ bool PlayScript::command(const Line& line) {
 
 bool PlayScript::see(const Line& line) {
     size_t at = 1;
-    return wantNode(line, at) != nullptr;
+    if (!wantNode(line, at)) return false;
+    at = 1;
+    const Target target = readTarget(line, at);
+    const auto isSeen = [&] {
+        Node* node = find(target);
+        return node && !isCovered(node);
+    };
+    return m_player.waitUntil(isSeen, m_patience) || fail("it is behind another window:" + openWindows());
+}
+
+bool PlayScript::windows(const Line& line) {
+    std::string wanted;
+    for (size_t i = 1; i < line.words.size(); ++i)
+        wanted += " " + line.words[i];
+    return m_player.waitUntil([&] { return openWindows() == wanted; }, m_patience) ||
+           fail("these are open:" + openWindows());
 }
 
 bool PlayScript::gone(const Line& line) {

@@ -20,7 +20,8 @@ public:
         std::string bytes;
     };
     virtual ~PlayServer() = default;
-    virtual Reply enter(const std::string& account) = 0;  // the one that brings the player's data
+    // The one that brings the player's data. Servers have the numbers of the stand-in's list.
+    virtual Reply enter(const std::string& account, int server) = 0;
     virtual Reply answer(const google::protobuf::Message& request) = 0;
 };
 
@@ -51,6 +52,8 @@ public:
     // themselves.
     static bool wantsWholeGame(const std::string& file);
     void playWholeGame(WholeGame& game);
+    // Each reply takes up to so many seconds: what ends differently then is a fault of the game, mostly.
+    void answerSlowly(float seconds);
 
     // Notes when a line of the log, also one from before the script, names what code asks for and the package
     // lacks: a widget in a layout, a sound. The script fails at its end then.
@@ -79,6 +82,7 @@ private:
     static const std::map<std::string, Command>& commands();
 
     bool read(const std::string& file, std::vector<Line>& lines);
+    bool parse(const std::string& text, const std::string& file, std::vector<Line>& lines);
     bool play(const std::vector<Line>& lines);
     bool fail(const std::string& reason);
 
@@ -90,6 +94,7 @@ private:
     bool device(const Line& line);
     bool reply(const Line& line);
     bool refuse(const Line& line);
+    bool late(const Line& line);
     bool command(const Line& line);
     bool tap(const Line& line);
     bool hold(const Line& line);
@@ -97,7 +102,10 @@ private:
     bool type(const Line& line);
     bool key(const Line& line);
     bool wait(const Line& line);
+    bool clock(const Line& line);
+    bool until(const Line& line);
     bool see(const Line& line);
+    bool windows(const Line& line);
     bool gone(const Line& line);
     bool shows(const Line& line);
     bool counts(const Line& line);
@@ -117,7 +125,8 @@ private:
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
-    void deliver(const PlayServer::Reply& reply, unsigned expected);
+    void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
+    float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
 
@@ -130,12 +139,18 @@ private:
     struct Due {
         PlayServer::Reply reply;
         unsigned expected;
+        long long request;
+        float seconds;  // until it comes
     };
-    std::vector<Due> m_due;              // replies on their way
+    std::vector<Due> m_due;  // replies on their way
+    float m_slowest = 0;     // seconds that a reply takes at most
+    int m_delays = 0;
+    std::map<unsigned, float> m_late;    // requests that are answered late once, with the seconds
     std::map<unsigned, int> m_refusals;  // requests that fail once, with the error's code
     engine::Ref<engine::Node> m_post;    // brings them
     const Line* m_line = nullptr;
     int m_depth = 0;
+    bool m_isTrying = false;  // what can't be done is left out
     std::set<int> m_heard;                // events that are noted
     std::vector<std::string> m_requests;  // that no line has asked about yet
     std::vector<std::string> m_log;

@@ -42,7 +42,7 @@ bool Session::start() {
     SetActiveProcedure(Procedure::Lobby);
     m_player.frames(2);
     EventSystem::m_pMySelf->PushEvent(EventId::kCloseLobby);
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     setRequestSink(nullptr);
+    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     return GetRunningProcedure() == Procedure::Lobby;
 }

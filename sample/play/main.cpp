@@ -1,4 +1,4 @@
-// Plays scripts: player --package FOLDER --out FOLDER SCRIPT.txt
+// Plays scripts: player --package FOLDER --out FOLDER [--slow SECONDS] SCRIPT.txt
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -53,17 +53,20 @@ struct LastWait {
 int main(int count, char** arguments) {
     const LastWait lastWait;
     std::string package, out, script;
+    float slowest = 0;  // reply
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i];
         if (word == "--package" && i + 1 < count)
             package = absolute(arguments[++i]) + "/";
         else if (word == "--out" && i + 1 < count)
             out = arguments[++i];
+        else if (word == "--slow" && i + 1 < count)
+            slowest = std::strtof(arguments[++i], nullptr);
         else
             script = absolute(word);
     }
     if (package.empty() || out.empty() || script.empty()) {
-        std::fputs("player --package FOLDER --out FOLDER SCRIPT.txt\n", stderr);
+        std::fputs("player --package FOLDER --out FOLDER [--slow SECONDS] SCRIPT.txt\n", stderr);
         return 2;
     }
     // Never on the player's own screen, and silent.
@@ -97,6 +100,7 @@ int main(int count, char** arguments) {
     for (const std::string& line : earlyLog)
         play.lookForGap(line);
     if (game) play.playWholeGame(*game);
+    if (slowest > 0) play.answerSlowly(slowest);
     bool good = play.run(script);
     std::string waits = takeFrameWaits();
     if (!waits.empty()) waits = name + ": frames have waited for the disk or the network:\n" + waits;

@@ -3,7 +3,9 @@
 #include "engine/Clock.h"
 #include "messages/Arena.pb.h"
 #include "messages/Rankings.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -48,7 +50,7 @@ static void onRanking(Player& player, const CS23307&, SC23308& reply) {
     }
     reply.set_myrank(rankOf(player));
     reply.set_arenagroup(group_silver);
-    reply.set_rankchange(1);
+    reply.set_rankchange(riseOf(player, SC23308::PB_PackType, reply.myrank()));
 }
 
 static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
@@ -141,6 +143,17 @@ static void onHistory(Player& player, const CS22411&, SC22412& reply) {
     for (PB_ArenaBattleHistory& battle : *reply.mutable_battlehis())
         if (const Person* rival = findPerson(people, battle.opponentinfo().identification()))
             *battle.mutable_opponentinfo() = arenaEntryOf(*rival, battle.opponentinfo().rank());
+}
+
+// In the evening, what the entrance to the dry dock shows, and the points of his group.
+void payArenaRank(Player& player) {
+    const int points = player.panel<SC22402>().arenascorereward();
+    Player::Properties told;  // with the next heartbeat
+    player.change(PB_RoleProperty::arena_score, points, &told);
+    sendLetter(player, "The Arena Office", "Your rank pays",
+               "Tonight's rank in the dry dock: " + std::to_string(rankOf(player)) + ". That makes " +
+                   std::to_string(points) + " points. The prize lies at the bottom of this letter.",
+               tableRow("athletics_reward_preview", 1).goods("reward"));
 }
 
 extern const HandlerTable kArenaHandlers = {

@@ -39,6 +39,9 @@ const SparRow kSpars[] = {
     {502, 1}, {702, 1}, {802, 1}, {102, 2}, {304, 1}, {503, 1}, {603, 1}, {104, 1},
 };
 
+// What a beginner's lead knows: the three strokes that are open from the first day.
+const HeroRow kBeginner = {1, 1, 1, 0, {110001, 110002, 110003}, {}};
+
 const std::pair<int, int> kItems[] = {
     {2101, 6},  {2102, 2}, {2111, 20}, {2112, 8},  {2113, 3},  {2201, 4}, {2202, 1},  {2212, 1},  {2401, 3},
     {2402, 1},  {2411, 2}, {2412, 1},  {3101, 30}, {3102, 12}, {3103, 6}, {1001, 24}, {1010, 14}, {1020, 25},
@@ -72,20 +75,9 @@ void addSkillGroups(PB_Hero& lead) {
     }
 }
 
-}  // namespace
-
-void addBelongings(Player& owner) {
-    PB_Player& player = owner.record;
-    for (HeroRow row : kHeroes) {
-        if (player.herobag().empty() && player.roletype() == type2) {
-            row.templateId = 11;
-            row.skills = {120001, 120002, 120003, 120004};
-        }
-        addHero(player, ++owner.lastHeroId, row);
-    }
-    PB_Hero& lead = *player.mutable_herobag(0);
-    addSkillGroups(lead);
-    PB_HeroSpar* worn = lead.add_spars();
+// Equipment, spars and items. The first hero is the lead.
+void addPossessions(PB_Player& player) {
+    PB_HeroSpar* worn = player.mutable_herobag(0)->add_spars();
     worn->set_herosparposition(1);
     worn->set_sparid(201);
 
@@ -111,6 +103,25 @@ void addBelongings(Player& owner) {
         item->set_templateid(templateId);
         item->set_amount(amount);
     }
+}
+
+}  // namespace
+
+void addBelongings(Player& owner) {
+    PB_Player& player = owner.record;
+    const bool isBeginner = owner.server == Player::kBeginners;
+    for (HeroRow row : isBeginner ? std::vector<HeroRow>{kBeginner}
+                                  : std::vector<HeroRow>(std::begin(kHeroes), std::end(kHeroes))) {
+        if (player.herobag().empty() && player.roletype() == type2) {
+            row.templateId = 11;
+            for (int& skill : row.skills)
+                skill += 10000;
+        }
+        addHero(player, ++owner.lastHeroId, row);
+    }
+    PB_Hero& lead = *player.mutable_herobag(0);
+    addSkillGroups(lead);
+    if (!isBeginner) addPossessions(player);
 
     // What all that makes of them.
     PB_RewardsResult ignored;

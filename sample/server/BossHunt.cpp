@@ -219,6 +219,7 @@ PB_BossActivityInfo stateOf(const BossHunt& hunt) {
     info.set_curactivityid(isBreak ? -1 : hunt.season);
     info.set_curactivitytemplateid(hunt.period());
     info.set_curactivitysectionid(isBreak ? 0 : hunt.match);
+    info.set_curactivitysectionstarttime(hunt.beganAt * 1000);
     info.set_curactivitysectionendtime(std::max(0LL, hunt.endsAt - engine::Clock::seconds()));
     info.set_nextactivityid(hunt.season + 1);
     return info;

@@ -1,5 +1,6 @@
 #include "messages/Corps.pb.h"
 #include "records/TowerDefence.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Tables.h"
 
@@ -87,6 +88,7 @@ void onDonate(Player& player, const CS22827& request, SC22828& reply) {
     if (isHall) {
         growHall(*board->mutable_armygroup(), gift.number("gain1"), reply);
         board->set_armygroupdonatetimes(given + 1);
+        player.corpsGifts = given + 1;
     } else {
         growWorkshop(workshop, route == army_group_shop_donate, gift.number("gain1"), reply);
         workshop.set_institutedonatetimes(given + 1);
@@ -165,6 +167,19 @@ void onCollect(Player& player, const CS22833&, SC22834& reply) {
 }
 
 }  // namespace
+
+void renewCorps(Player& player) {
+    player.corpsGifts = 0;
+    if (player.panel<SC22802>(1).has_armygroupboard())
+        player.panel<SC22802>(1).mutable_armygroupboard()->set_armygroupdonatetimes(0);
+    player.panel<SC22836>().set_institutedonatetimes(0);
+    PB_ArmyGroupMineBoard& mine = *player.panel<SC22830>().mutable_mineboard();
+    mine.set_freeexptimes(0);
+    mine.set_advexptimes(0);
+    mine.set_preexpamount(0);
+    mine.set_finishexp(false);
+    player.dungeonFights = 0;
+}
 
 PB_ArmyGroupTip corpsTips(Player& player) {
     PB_ArmyGroupTip tips;

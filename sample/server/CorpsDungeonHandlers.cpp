@@ -3,8 +3,10 @@
 #include "engine/Clock.h"
 #include "messages/Corps.pb.h"
 #include "records/Arena.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -31,6 +33,8 @@ SC22838& dungeonOf(Player& player) {
         const long long full = fullHp(board.armygroupstageprogress());
         board.set_bosshp(full - full * 2 / 5);
     }
+    board.set_resetbattlecountdown(nextTime(0) * 1000);
+    board.set_resetstagecountdown(nextMonday() * 1000);
     const long long settles = player.dungeonOpensAt - engine::Clock::seconds();
     board.set_stagefrozencd(std::max(0LL, settles) * 1000);
     return board;
@@ -198,6 +202,7 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     const long long damage = std::clamp<long long>(request.bossdamage(), 0, before);
     const int stage = board.armygroupstageprogress();
     player.dungeonDamage = std::max(player.dungeonDamage, damage);
+    player.dungeonBest = std::max(player.dungeonBest, damage);
     board.set_bosshp(before - damage);
     reply.set_bossdamage(int(damage));
     reply.set_bosshp(board.bosshp());
@@ -220,6 +225,29 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
 }
 
 }  // namespace
+
+// Ranks go by the hardest blow of the week. Then everybody begins at the top again.
+void payDungeonRank(Player& player) {
+    const long long best = std::exchange(player.dungeonBest, 0);
+    SC22838& board = player.panel<SC22838>();
+    board.set_armygroupstageprogress(1);
+    board.set_rolestageprogress(1);
+    board.set_bosshp(0);
+    player.dungeonDamage = 0;
+    if (best == 0 || player.record.armygroupname().empty()) return;
+    int rank = 1;
+    const std::vector<Person> people = peopleOf(player);
+    for (size_t i = kHardestHitter; i < people.size(); i += 3)
+        rank += blowOf(people[i]) > best;
+    for (const TableRow& row : tableRows("army_group_battle_rank_reward")) {
+        if (row.number("id") < rank) continue;
+        sendLetter(player, "Purser Pell", "From the corps dungeon",
+                   "Dear colleague,\nof everybody who went down this week you were no. " +
+                       std::to_string(rank) + ". Please sign for the following.\nPell, Purser",
+                   row.goods("reward"));
+        return;
+    }
+}
 
 extern const HandlerTable kCorpsDungeonHandlers = {
     handledBy(onBoard),         handledBy(onStepRewards), handledBy(onStage),  handledBy(onStageReward),

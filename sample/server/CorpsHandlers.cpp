@@ -6,6 +6,7 @@
 #include "messages/Corps.pb.h"
 #include "records/Arena.pb.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/Names.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -43,9 +44,10 @@ void removeMember(PB_ArmyGroupBoard& board, long long id) {
         if (members->Get(i).view().roleid() == id) members->DeleteSubrange(i, 1);
 }
 
+// As many as the list of all corps says.
 void addMembers(PB_ArmyGroupBoard& board, const std::vector<Person>& people) {
-    const int corps = int(board.armygroup().id());
-    for (int i = corps % 3; i < int(people.size()); i += 3) {
+    const int corps = int(board.armygroup().id()), all = board.armygroup().membernum();
+    for (int i = corps % 3; i < int(people.size()) && board.members_size() <= all; i += 3) {
         PB_ArmyGroupJob job = i < 3 ? army_group_leader : i < 9 ? army_group_officer : army_group_common;
         if (corps == kOfficersOnly && job == army_group_common && i < 15) job = army_group_officer;
         *board.add_members() = memberOf(people[size_t(i)], job, people[size_t(i)].level * 12);
@@ -65,7 +67,7 @@ const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool i
     *board.add_members() = board.self();
     if (!isLeader) addMembers(board, peopleOf(player));
     board.set_maxdonatetimes(5);
-    board.set_armygroupdonatetimes(0);
+    board.set_armygroupdonatetimes(player.corpsGifts);  // today's, wherever he gave them
     board.mutable_armygroup()->set_membernum(board.members_size());
     player.record.set_armygroupname(corps.name());
     player.corpsVisits = 0;
@@ -177,7 +179,7 @@ void onCreate(Player& player, const CS22803& request, SC22804& reply) {
     const bool isTaken = std::any_of(all.begin(), all.end(), [&](const PB_ArmyGroup& corps) {
         return lowerCase(corps.name()) == lowerCase(request.name());
     });
-    if (player.panel<SC22802>(kOwn).has_armygroupboard() || request.name().empty() || isTaken) {
+    if (player.panel<SC22802>(kOwn).has_armygroupboard() || isBlank(request.name()) || isTaken) {
         player.refuse(isTaken ? "There is a corps of that name." : "That can't be founded.");
         return;
     }
@@ -285,6 +287,7 @@ void onRemove(Player& player, const CS22811& request, SC22812& reply) {
     noteInLog(player, SentAway, {member->view().rolename(), player.record.name()});
     reply.set_removedarmymemberid(request.armymemberid());
     removeMember(board, request.armymemberid());
+    board.mutable_armygroup()->set_membernum(board.members_size());
 }
 
 void onApplicants(Player& player, const CS22813&, SC22814& reply) {
@@ -311,6 +314,7 @@ void onAnswer(Player& player, const CS22815& request, SC22816& reply) {
     if (!agrees) return;
     noteInLog(player, Joined, {person->name});
     *reply.mutable_member() = *board.add_members() = memberOf(*person, army_group_common, 0);
+    board.mutable_armygroup()->set_membernum(board.members_size());
 }
 
 void onRules(Player& player, const CS22817& request, SC22818& reply) {

@@ -52,22 +52,55 @@ static int levelPrice(const PB_Equipment& piece) {
         .number("gold" + std::to_string(qualityOf(piece)));
 }
 
+// What has been spent on a piece, by whatever way it has got its levels. For what he was given with levels it
+// is what they cost.
+static Player::Spending& spentOn(Player& player, const PB_Equipment& piece) {
+    auto [known, isNew] = player.spentOnEquipment.try_emplace(piece.equipid());
+    Player::Spending& spent = known->second;
+    if (!isNew) return spent;
+    auto add = [&spent](const TableRow& step) {
+        const std::vector<int> materials = step.numbers("itemId"), counts = step.numbers("itemCount");
+        for (size_t i = 0; i < std::min(materials.size(), counts.size()); i++)
+            if (materials[i] > 0) spent.items[materials[i]] += counts[i];
+        spent.gold += step.number("gold");
+    };
+    PB_Equipment young = piece;
+    for (young.set_level(1); young.level() < piece.level(); young.set_level(young.level() + 1))
+        spent.gold += levelPrice(young);
+    for (int step = 1; step <= piece.forgelevel(); step++)
+        add(tableRow("equipment_forge_level_up",
+                     {{"equipId", piece.equiptemplateid()}, {"forgeLevel", step}}));
+    for (int step = 1; step <= piece.refinelevel(); step++)
+        add(tableRow("equipment_refine_level_up",
+                     {{"level", step}, {"type", typeOf(piece)}, {"quality", qualityOf(piece)}}));
+    return spent;
+}
+
 static bool raise(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult& result) {
     const int limit = tableRow("equipment_level_limit", piece.forgelevel()).number("maxLevel");
     if (piece.level() >= std::min<long long>(limit, player.amountOf(PB_RoleProperty::level)))
         return player.refuse("It can't grow any further now.");
-    if (!player.pay(PB_RoleProperty::gold, levelPrice(piece), result.mutable_roleproperties())) return false;
+    const int price = levelPrice(piece);
+    Player::Spending& spent = spentOn(player, piece);
+    if (!player.pay(PB_RoleProperty::gold, price, result.mutable_roleproperties())) return false;
+    spent.gold += price;
     piece.set_level(piece.level() + 1);
     return true;
 }
 
-static bool payItems(Player& player, const std::vector<int>& items, const std::vector<int>& counts,
-                     PB_EquipmentChangeResult& result) {
+// False, and a refusal, when he can't pay all of it.
+static bool pay(Player& player, const PB_Equipment& piece, int gold, const std::vector<int>& items,
+                const std::vector<int>& counts, PB_EquipmentChangeResult& result) {
     if (items.size() != counts.size()) return player.refuse("That can't be done.");
     for (size_t i = 0; i < items.size(); i++)
         if (player.ownedOf(items[i]) < counts[i]) return player.refuse("Something is missing for that.");
-    for (size_t i = 0; i < items.size(); i++)
+    Player::Spending& spent = spentOn(player, piece);
+    if (!player.pay(PB_RoleProperty::gold, gold, result.mutable_roleproperties())) return false;
+    spent.gold += gold;
+    for (size_t i = 0; i < items.size(); i++) {
         *result.add_changeditems() = player.changeItem(items[i], -counts[i]);
+        spent.items[items[i]] += counts[i];
+    }
     return true;
 }
 
@@ -76,10 +109,8 @@ static void forge(Player& player, PB_Equipment& piece, PB_EquipmentChangeResult&
                                                                 {"forgeLevel", piece.forgelevel() + 1}});
     if (!row) {
         player.refuse("It can't be forged any further.");
-    } else if (player.amountOf(PB_RoleProperty::gold) < row.number("gold")) {
-        player.refuse("You can't pay for that.");
-    } else if (payItems(player, row.numbers("itemId"), row.numbers("itemCount"), result)) {
-        player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
+    } else if (pay(player, piece, row.number("gold"), row.numbers("itemId"), row.numbers("itemCount"),
+                   result)) {
         piece.set_forgelevel(piece.forgelevel() + 1);
         update(player, piece, result);
     }
@@ -121,8 +152,8 @@ static void onRefine(Player& player, const CS21609& request, SC21610& reply) {
                                                                          {"type", typeOf(*piece)},
                                                                          {"quality", qualityOf(*piece)}})
                                 : tableRow("equipment_refine_level_up", -1);
-    if (!row || player.amountOf(PB_RoleProperty::gold) < row.number("gold")) {
-        player.refuse(row ? "You can't pay for that." : "It can't be refined any further.");
+    if (!row) {
+        player.refuse("It can't be refined any further.");
         return;
     }
     std::vector<int> items = {row.number("itemId")}, counts = {row.number("itemCount")};
@@ -132,8 +163,7 @@ static void onRefine(Player& player, const CS21609& request, SC21610& reply) {
         items.push_back(item);
         counts.push_back(1);
     }
-    if (!payItems(player, items, counts, result)) return;
-    player.pay(PB_RoleProperty::gold, row.number("gold"), result.mutable_roleproperties());
+    if (!pay(player, *piece, row.number("gold"), items, counts, result)) return;
     const TableRow& vip = tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level)));
     const double rate =
         row.value(request.useluckystone() ? "luckySuccessRate" : "successRate") + vip.value("refineBonus");
@@ -193,34 +223,18 @@ static void onFuse(Player& player, const CS21607& request, SC21608& reply) {
 
 // What was put into a piece comes back.
 
-static std::vector<PB_Reward> returnsOf(const PB_Equipment& piece) {
-    std::map<int, int> items;
-    int gold = 0;
-    auto add = [&](const TableRow& step) {
-        const std::vector<int> materials = step.numbers("itemId"), counts = step.numbers("itemCount");
-        for (size_t i = 0; i < std::min(materials.size(), counts.size()); i++)
-            if (materials[i] > 0) items[materials[i]] += counts[i];
-        gold += step.number("gold");
-    };
-    PB_Equipment young = piece;
-    for (young.set_level(1); young.level() < piece.level(); young.set_level(young.level() + 1))
-        gold += levelPrice(young);
-    for (int step = 1; step <= piece.forgelevel(); step++)
-        add(tableRow("equipment_forge_level_up",
-                     {{"equipId", piece.equiptemplateid()}, {"forgeLevel", step}}));
-    for (int step = 1; step <= piece.refinelevel(); step++)
-        add(tableRow("equipment_refine_level_up",
-                     {{"level", step}, {"type", typeOf(piece)}, {"quality", qualityOf(piece)}}));
+static std::vector<PB_Reward> returnsOf(Player& player, const PB_Equipment& piece) {
+    const Player::Spending& spent = spentOn(player, piece);
     std::vector<PB_Reward> returns;
-    if (gold > 0) returns.push_back(makeReward(PB_Reward::gold, gold));
-    for (auto [item, amount] : items)
-        returns.push_back(makeReward(PB_Reward::item, amount, item));
+    if (spent.gold > 0) returns.push_back(makeReward(PB_Reward::gold, int(spent.gold)));
+    for (auto [item, amount] : spent.items)
+        if (amount > 0) returns.push_back(makeReward(PB_Reward::item, amount, item));
     return returns;
 }
 
 static void onDecomposePreview(Player& player, const CS21613& request, SC21614& reply) {
     if (const PB_Equipment* piece = findEquipment(player, request.equipid()))
-        for (const PB_Reward& reward : returnsOf(*piece))
+        for (const PB_Reward& reward : returnsOf(player, *piece))
             *reply.add_returnstuffs() = reward;
 }
 
@@ -231,13 +245,14 @@ static void onDecompose(Player& player, const CS21611& request, SC21612& reply) 
             player.refuse("Somebody needs that piece.");
             return;
         }
-        for (const PB_Reward& reward : returnsOf(*piece)) {
+        for (const PB_Reward& reward : returnsOf(player, *piece)) {
             *reply.add_returnstuffs() = reward;
             player.give(reward, reply.mutable_decomposeresult());
         }
         piece->set_level(1);
         piece->set_forgelevel(0);
         piece->set_refinelevel(0);
+        player.spentOnEquipment[id] = {};
         updateEquipment(*piece);
         *reply.add_changedequipments() = *piece;
     }
@@ -254,6 +269,11 @@ static void onInherit(Player& player, const CS21615& request, SC21616& reply) {
     if (!player.pay(PB_RoleProperty::gold, tableRow("equipment_inherit", qualityOf(*heir)).number("gold"),
                     reply.mutable_roleproperties()))
         return;
+    Player::Spending &spent = spentOn(player, *heir), &given = spentOn(player, *giver);
+    spent.gold += given.gold;
+    for (auto [item, amount] : given.items)
+        spent.items[item] += amount;
+    given = {};
     heir->set_level(std::max(heir->level(), giver->level()));
     heir->set_forgelevel(std::max(heir->forgelevel(), giver->forgelevel()));
     heir->set_refinelevel(std::max(heir->refinelevel(), giver->refinelevel()));

@@ -12,9 +12,24 @@
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "protobuf/ParseMessage.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Player.h"
 
 namespace {
+
+// What the game's own chat can say. Anything else comes from somebody who pretends to be the server.
+bool canBeSaid(const PB_ChatMessage& message) {
+    switch (message.type()) {
+        case chat_channel_world:
+        case chat_channel_army_group:
+        case chat_channel_clone_team:
+            return message.msgtype() == msg_Type_normal;
+        case chat_channel_personal:
+            return message.msgtype() == msg_Type_personal;
+        default:
+            return false;
+    }
+}
 
 // What the client does with an error reply.
 enum ErrorKind { kBackToLogin = 3, kShowTip = 4, kLogInAgain = 5 };
@@ -61,17 +76,16 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
     if (opcode != CS23201::PB_PackType || !parseMessage(body.data(), body.size(), spoken)) return {};
     PB_ChatMessage& message = *spoken.mutable_chatmessage();
     auto known = m_speakers.find(connection);
+    if (!canBeSaid(message) || known == m_speakers.end() || !known->second) return {};
+    const PB_Player& speaker = known->second->record;
+    PB_ChatSenderInfo& sender = *message.mutable_chatsenderinfo();
+    sender.set_roletype(speaker.roletype());
+    sender.set_roleid(speaker.playerid());
+    sender.set_rolename(speaker.name());
+    sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
+    sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
+    sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
     Spoken result;
-    if (known != m_speakers.end() && known->second) {
-        const PB_Player& speaker = known->second->record;
-        PB_ChatSenderInfo& sender = *message.mutable_chatsenderinfo();
-        sender.set_roletype(speaker.roletype());
-        sender.set_roleid(speaker.playerid());
-        sender.set_rolename(speaker.name());
-        sender.set_rolelevel(int(known->second->amountOf(PB_RoleProperty::level)));
-        sender.set_awakelevel(speaker.awakebriefinfo().awakelevel());
-        sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
-    }
     message.set_sendtime(engine::Clock::seconds() * 1000LL);
     if (message.type() == chat_channel_personal) {
         result.listeners.insert(connection);
@@ -94,6 +108,7 @@ Game::Reply Game::refuse(unsigned opcode) {
 void Game::replaceSessions() {
     std::lock_guard<std::mutex> guard(m_mutex);
     for (auto& [name, player] : m_players) {
+        if (player->sessionId.empty()) continue;
         m_replaced.insert(player->sessionId);
         player->sessionId = "session-" + std::to_string(++m_logins);
     }
@@ -101,23 +116,48 @@ void Game::replaceSessions() {
 
 Player* Game::findPlayer(unsigned opcode, const std::string& session, const std::string& body) {
     if (opcode != CS11001::PB_PackType) {
-        for (auto& [name, player] : m_players) {
-            if (player->sessionId == session) return player.get();
+        for (auto& [account, player] : m_players) {
+            if (session.empty() || player->sessionId != session) continue;
+            CS21001 entry;
+            const bool isEntry = opcode == CS21001::PB_PackType && parseMessage(body.data(), body.size(), entry);
+            return isEntry ? &chooseServer(account.first, *player, entry.serverid()) : player.get();
         }
         return nullptr;
     }
     CS11001 login;
     if (!parseMessage(body.data(), body.size(), login)) return nullptr;
     // The platform names every account of this machine alike; its login data tell them apart.
-    std::unique_ptr<Player>& player = m_players[login.platformaccountid() + "/" + login.authid()];
-    if (!player) {
-        player = std::make_unique<Player>(m_folder);
-        player->accountId = m_players.size();
+    const std::string account = login.platformaccountid() + "/" + login.authid();
+    Player& player = playerOf(account, Player::kGrown);
+    for (Player* other : player.elsewhere)
+        if (!other->sessionId.empty()) m_replaced.insert(std::exchange(other->sessionId, ""));
+    if (!player.sessionId.empty()) m_replaced.insert(player.sessionId);
+    player.sessionId = "session-" + std::to_string(++m_logins);
+    player.answered.clear();
+    return &player;
+}
+
+Player& Game::playerOf(const std::string& account, int server) {
+    std::unique_ptr<Player>& player = m_players[{account, server}];
+    if (player) return *player;
+    player = std::make_unique<Player>(m_folder);
+    player->accountId = m_players.size();
+    player->server = server;
+    for (auto& [key, other] : m_players) {
+        if (key.first != account || other == player) continue;
+        other->elsewhere.push_back(player.get());
+        player->elsewhere.push_back(other.get());
     }
-    if (!player->sessionId.empty()) m_replaced.insert(player->sessionId);
-    player->sessionId = "session-" + std::to_string(++m_logins);
-    player->answered.clear();
-    return player.get();
+    return *player;
+}
+
+// The session goes along. Who names no server, or one that isn't there, stays where he is.
+Player& Game::chooseServer(const std::string& account, Player& player, int server) {
+    if (server == player.server || (server != Player::kGrown && server != Player::kBeginners)) return player;
+    Player& chosen = playerOf(account, server);
+    chosen.sessionId = std::exchange(player.sessionId, "");
+    chosen.answered.clear();
+    return chosen;
 }
 
 Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& body) {
@@ -128,6 +168,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     if (!parseMessage(body.data(), body.size(), *request))
         return error(opcode, kShowTip, opcodeName(opcode) + " cannot be read.");
 
+    bringWhatIsDue(player);
     std::pair<unsigned, int> answer = {requestInfo->reply, 0};
     if (opcode == CS23803::PB_PackType) answer = findActivity(player, static_cast<CS23803&>(*request));
     const OpcodeInfo* replyInfo = findOpcode(answer.first);
@@ -142,6 +183,7 @@ Game::Reply Game::makeReply(Player& player, unsigned opcode, const std::string& 
     player.refusal.clear();
     if (handler) (*handler)(player, *request, *reply);
     if (!player.refusal.empty()) return error(opcode, kShowTip, player.refusal);
+    countDown(*reply);
     return {replyInfo->opcode, reply->SerializeAsString()};
 }
 

@@ -41,12 +41,14 @@ public:
 
 private:
     Player* findPlayer(unsigned opcode, const std::string& session, const std::string& body);
+    Player& playerOf(const std::string& account, int server);  // a new one, if need be
+    Player& chooseServer(const std::string& account, Player& player, int server);
     Reply makeReply(Player& player, unsigned opcode, const std::string& body);
 
     const std::string m_folder;
     std::mutex m_mutex;
     int m_logins = 0;
     std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
-    std::map<std::string, std::unique_ptr<Player>> m_players;  // by account name
+    std::map<std::pair<std::string, int>, std::unique_ptr<Player>> m_players;  // by account name and server
     std::map<int, Player*> m_speakers;                         // by connection
 };

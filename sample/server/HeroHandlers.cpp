@@ -227,12 +227,12 @@ static void onConvert(Player& player, const CS21911& request, SC21912& reply) {
 
 // Who leaves gives back what was spent: fragments, gold, hardware and stories. For most VIP levels a part is
 // lost.
-static std::vector<PB_Reward> farewellOf(const Player& player, const PB_Hero& hero) {
+static std::vector<PB_Reward> farewellOf(Player& player, const PB_Hero& hero) {
     const int id = hero.herotemplateid();
     const TableRow& row = tableRow("hero", id);
     auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
     std::map<int, double> items = {{row.number("soulId"), row.value("soulCount")}};
-    double gold = 0, experience = state(PB_HeroProperty::exp);
+    double gold = 0, experience = state(PB_HeroProperty::exp) + player.lessonsAhead[hero.heroid()];
     for (int star = std::max(1, row.number("star")); star < state(PB_HeroProperty::starLevel); star++) {
         const TableRow& step = tableRow("hero_star_level_up", {{"heroId", id}, {"star", star}});
         items[row.number("soulId")] += step.number("fragments");
@@ -292,6 +292,7 @@ static void onDecompose(Player& player, const CS21909& request, SC21910& reply) 
             change.set_formationtype(team.formationtype());
             change.add_recalledheroid(id);
         }
+        player.lessonsAhead.erase(id);
         removeFrom(player.record.mutable_herobag(), &PB_Hero::heroid, id);
     }
     refreshAll(player, reply.mutable_decomposeresult()->mutable_heropropertynotify(),
@@ -307,7 +308,11 @@ static SC21914& commentsOn(Player& player, int templateId) {
 }
 
 static void onComments(Player& player, const CS21913& request, SC21914& reply) {
+    constexpr int kLatestFirst = 0;
     reply = commentsOn(player, request.herotemplateid());
+    if (request.ordertype() == kLatestFirst)
+        std::stable_sort(reply.mutable_comments()->begin(), reply.mutable_comments()->end(),
+                         [](const PB_HeroComment& a, const PB_HeroComment& b) { return a.id() > b.id(); });
     if (request.pagenum() > 1) reply.clear_comments();
     reply.set_herotemplateid(request.herotemplateid());
     reply.set_ordertype(request.ordertype());

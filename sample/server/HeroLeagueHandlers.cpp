@@ -17,6 +17,23 @@ static void refreshCopy(Player& player, PB_LeagueHero& copy, HeroProperties* tol
     refresh(player, *copy.mutable_hero(), copy.formationtype() != league_formation_none, told);
 }
 
+// As they stood in the last league, with what they wore.
+static void lineUpAsBefore(Player& player, PB_LeaguePlayer& copies) {
+    for (auto [now, before] : {std::pair(copies.mutable_mainheroes(), &player.lastLeague.mainheroes()),
+                               std::pair(copies.mutable_herobag(), &player.lastLeague.herobag())})
+        for (PB_LeagueHero& copy : *now)
+            for (const PB_LeagueHero& old : *before) {
+                const bool isLead = now == copies.mutable_mainheroes();
+                if (old.hero().heroid() != copy.hero().heroid() ||
+                    (isLead && old.formationtype() != copy.formationtype()))
+                    continue;
+                copy.set_formationtype(old.formationtype());
+                *copy.mutable_hero()->mutable_equipments() = old.hero().equipments();
+                *copy.mutable_hero()->mutable_spars() = old.hero().spars();
+                *copy.mutable_hero()->mutable_skillgroups() = old.hero().skillgroups();
+            }
+}
+
 PB_LeaguePlayer& leagueCopiesOf(Player& player) {
     const bool isThere = player.panel<SC24402>().has_leagueplayer();
     PB_LeaguePlayer& copies = *player.panel<SC24402>().mutable_leagueplayer();
@@ -35,6 +52,7 @@ PB_LeaguePlayer& leagueCopiesOf(Player& player) {
             refreshCopy(player, copy, nullptr);
         }
     }
+    lineUpAsBefore(player, copies);
     tidyLeagueCopies(player);
     return copies;
 }

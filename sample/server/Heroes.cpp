@@ -247,13 +247,17 @@ static void tell(PB_Hero& hero, HeroProperty type, double value, HeroProperties*
 
 void teach(Player& player, PB_Hero& hero, int experience, HeroProperties* told, Player::Properties* changed) {
     if (hero.heroid() == player.record.mainhero()) return;
-    double exp = valueOf(hero.heroproperties(), PB_HeroProperty::exp) + experience;
+    double& ahead = player.lessonsAhead[hero.heroid()];
+    double exp = valueOf(hero.heroproperties(), PB_HeroProperty::exp) + experience + std::exchange(ahead, 0);
     int level = int(valueOf(hero.heroproperties(), PB_HeroProperty::level));
     const int before = level, most = int(player.amountOf(PB_RoleProperty::level));
     auto needed = [&level] { return tableRow("hero_level_up", level).value("heroExp"); };
     for (; level < most && needed() > 0 && exp >= needed(); level++)
         exp -= needed();
-    if (level >= most || needed() <= 0) exp = std::min(exp, needed());
+    if (level >= most || needed() <= 0) {
+        if (needed() > 0) ahead = std::max(exp - needed(), 0.0);
+        exp = std::min(exp, needed());
+    }
     tell(hero, PB_HeroProperty::exp, exp, told);
     if (level == before) return;
     tell(hero, PB_HeroProperty::level, level, told);
@@ -267,6 +271,10 @@ void teachLead(Player& player, PB_RewardsResult* result) {
     tell(*lead, PB_HeroProperty::exp, double(player.amountOf(PB_RoleProperty::exp)), told);
     tell(*lead, PB_HeroProperty::level, double(player.amountOf(PB_RoleProperty::level)), told);
     refresh(player, *lead, told, result->mutable_roleproperties());
+    for (PB_Hero& hero : *player.record.mutable_herobag())
+        if (player.lessonsAhead[hero.heroid()] > 0)
+            teach(player, hero, 0, changesOf(result->mutable_heropropertynotify(), hero),
+                  result->mutable_roleproperties());
 }
 
 PB_Hero grownHero(int templateId, int level, int star, int promotion,

@@ -33,7 +33,8 @@ void refreshAll(Player& player, google::protobuf::RepeatedPtrField<PB_HeroProper
 HeroProperties* changesOf(google::protobuf::RepeatedPtrField<PB_HeroPropertyNotify>* heroes,
                           const PB_Hero& hero);
 
-// Experience from battles and stories; never beyond the level of his lead.
+// Experience from battles and stories; never beyond the level of his lead. What is too much for now is kept,
+// and counts when the lead has risen.
 void teach(Player& player, PB_Hero& hero, int experience, HeroProperties* told, Player::Properties* changed);
 // The lead learns nothing by himself: he is always as far as the player.
 void teachLead(Player& player, PB_RewardsResult* result);

@@ -3,6 +3,7 @@
 #include "messages/Journey.pb.h"
 #include "messages/WantedMissions.pb.h"
 #include "records/TowerDefence.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
@@ -20,6 +21,15 @@ static int chapterOf(int stageId) {
 // How often a day its attempts can be bought anew.
 static int resetsOf(const Player& player) {
     return tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level))).number("journeyResetTimes");
+}
+
+void renewStages(Player& player) {
+    for (PB_JourneyStatusHistory& history : *player.record.mutable_journeyhistory()->mutable_status())
+        for (PB_JourneyStatusData& stage : *history.mutable_datalist()) {
+            const int daily = tableRow("journey_single", stage.journeyid()).number("dailyTimes");
+            if (daily > 0) stage.set_remainchallengetimes(daily);
+            stage.set_remainbuytimes(resetsOf(player));
+        }
 }
 
 static PB_JourneyStatusData& stateOf(Player& player, int stageId) {
@@ -100,15 +110,23 @@ static void hideFinds(Player& player, int stageId, PB_JourneyInfo& battle) {
     }
 }
 
-// Whoever has won takes home what has fallen; a sweep has luck of its own.
+// Whoever has won takes home what has fallen. A sweep has luck of its own; it shows one sum of gold, with the
+// coins that were lying about.
 static void bringFinds(Player& player, int stageId, PB_JourneyEndResult& result) {
+    const bool isSweep = player.journeyId != stageId;
     std::vector<PB_Reward> finds;
     for (const PB_MonsterInfo& monster : player.battle.monsters())
         finds.insert(finds.end(), monster.droprewards().begin(), monster.droprewards().end());
-    if (player.journeyId != stageId) finds = luckOf(player, stageId);
+    if (isSweep) finds = luckOf(player, stageId);
     for (const PB_Reward& find : finds) {
-        *result.add_droprewards() = find;
         player.give(find, result.mutable_rewardsresult());
+        PB_Reward* sum = isSweep && find.type() == PB_Reward::gold
+                             ? findIn(result.mutable_journeyrewards(), &PB_Reward::type, PB_Reward::gold)
+                             : nullptr;
+        if (sum)
+            sum->set_amount(sum->amount() + find.amount());
+        else
+            *result.add_droprewards() = find;
     }
 }
 

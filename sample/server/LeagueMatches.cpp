@@ -285,6 +285,7 @@ void endCycle(Player& player) {
     payBet(player, last.front().id);
     player.resetPanel<SC24408>();
 
+    if (takesPart(player)) player.lastLeague = lobby.leagueplayer();
     lobby.clear_leagueplayer();
     lobby.set_leaguecircle(lobby.leaguecircle() + 1);
     PB_LeagueSignUpPanel& signUp = *lobby.mutable_leaguesignuppanel();

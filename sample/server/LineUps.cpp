@@ -1,5 +1,7 @@
 #include "sample/server/LineUps.h"
 
+#include <tuple>
+
 #include "messages/HeroLeague.pb.h"
 #include "records/Journey.pb.h"
 #include "sample/server/Tables.h"
@@ -24,8 +26,10 @@ static int typeOf(const PB_Equipment* piece) {
     return piece ? tableRow("equipment", piece->equiptemplateid()).number("type") : 0;
 }
 
-static double powerOf(const PB_Equipment& piece) {
-    return valueOf(piece.equipproperties(), PB_HeroProperty::fighting);
+// As the game's advice has it: the quality that it may reach counts first, then what was made of it.
+static std::tuple<int, int, double> worthOf(const PB_Equipment& piece) {
+    return {tableRow("equipment", piece.equiptemplateid()).number("aptitude"), piece.level(),
+            valueOf(piece.equipproperties(), PB_HeroProperty::fighting)};
 }
 
 static void takeOff(PB_Hero& hero, long long id, Change& change) {
@@ -40,19 +44,19 @@ static void putOn(Player& player, PB_Hero& hero, const PB_Equipment& piece, Chan
     change.putOn.push_back(piece.equipid());
 }
 
-// The strongest free piece of a type, if it is better than what he wears.
+// The best free piece of a type, if it is better than what he wears.
 static const PB_Equipment* betterPiece(Player& player, const PB_Hero& hero, int type,
                                        const WearerOf& wearerOf) {
     const PB_Equipment* best = nullptr;
-    double power = 0;
+    std::tuple<int, int, double> worth;
     for (long long id : hero.equipments()) {
         const PB_Equipment* worn = findEquipment(player, id);
-        if (typeOf(worn) == type) power = powerOf(*worn);
+        if (typeOf(worn) == type) worth = worthOf(*worn);
     }
     for (const PB_Equipment& piece : player.record.equipmentbag()) {
-        if (typeOf(&piece) != type || powerOf(piece) <= power || wearerOf(piece.equipid())) continue;
+        if (typeOf(&piece) != type || worthOf(piece) <= worth || wearerOf(piece.equipid())) continue;
         best = &piece;
-        power = powerOf(piece);
+        worth = worthOf(piece);
     }
     return best;
 }

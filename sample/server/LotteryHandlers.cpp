@@ -3,9 +3,12 @@
 #include "engine/Clock.h"
 #include "messages/LimitedLottery.pb.h"
 #include "messages/Lotteries.pb.h"
+#include "messages/Spars.pb.h"
 #include "records/Arena.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/Letters.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
@@ -72,7 +75,8 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
     luckDrawsOf(player);
     SC22102& cards = player.panel<SC22102>();
     PB_LuckDraw* card = findIn(cards.mutable_luckdraws(), &PB_LuckDraw::drawtype, request.drawtype());
-    if (!card) {
+    if (!card ||
+        (card->has_actdrawcountdown() && card->actdrawcountdown() <= engine::Clock::seconds() * 1000LL)) {
         player.refuse("That bottle has drifted away.");
         return;
     }
@@ -98,25 +102,65 @@ static void onDraw(Player& player, const CS22103& request, SC22104& reply) {
 
 // The rare post: draws are counted, and the busiest are ranked.
 
+// Ten others have a score. Whom the player overtakes stands behind him.
 static void rank(Player& player, int score, SC24502& panel) {
-    std::vector<Person> people = peopleOf(player);
+    constexpr int kPlaces = 10;
+    const std::vector<Person> people = peopleOf(player);
     panel.clear_rankviews();
     panel.set_rank(0);
-    int place = 0;
-    for (int i = 0; i < 10; i++) {
-        const int theirs = 200 - 18 * i;
-        const bool isMine = panel.rank() == 0 && score >= theirs;
+    auto add = [&panel](long long id, const std::string& name, int value) {
+        if (panel.rankviews_size() == kPlaces) return;
         PB_SimpleRankView& view = *panel.add_rankviews();
-        view.set_rank(++place);
-        view.set_id(isMine ? player.record.playerid() : people[i].id);
-        view.set_name(isMine ? player.record.name() : people[i].name);
-        view.set_value(isMine ? score : theirs);
-        if (isMine) panel.set_rank(place);
+        view.set_rank(panel.rankviews_size());
+        view.set_id(id);
+        view.set_name(name);
+        view.set_value(value);
+    };
+    for (size_t i = 0; i < kPlaces; i++) {
+        const int theirs = 200 - 18 * int(i);
+        if (panel.rank() == 0 && score >= theirs) {
+            panel.set_rank(int(i) + 1);
+            add(player.record.playerid(), player.record.name(), score);
+        }
+        add(people[i].id, people[i].name, theirs);
     }
+}
+
+bool hasRarePost(Player& player) {
+    return player.panel<SC24502>().activityendcountdown() > engine::Clock::seconds() * 1000LL;
+}
+
+static bool canFish(Player& player) {
+    return hasRarePost(player) || player.refuse("Too late: this is over.");
+}
+
+void endRarePost(Player& player) {
+    SC24502& panel = player.panel<SC24502>();
+    if (hasRarePost(player) || panel.rankrewardinsentries().empty()) return;
+    rank(player, panel.score(), panel);
+    constexpr int kHollow = 1080, kFragments[] = {50, 50, 20, 20, 20, 20, 20, 20, 20};  // from the second on
+    const int place = panel.rank();
+    if (place > 0)
+        sendLetter(player, "Purser Pell", "The rare post is closed",
+                   "Dear colleague,\nof everybody who fished for it you were no. " + std::to_string(place) +
+                       ". Please sign for the following.\nPell, Purser",
+                   {place == 1 ? makeReward(PB_Reward::hero, 1, kHollow)
+                               : makeReward(PB_Reward::item, kFragments[place - 2], kHollow)});
+    panel.clear_rankrewardinsentries();  // paid
+}
+
+void renewDraws(Player& player) {
+    for (PB_LuckDraw& card : *player.panel<SC22102>().mutable_luckdraws())
+        card.set_remainfreedrawtimes(card.maxfreedrawtimes());
+    SC22610& spars = player.panel<SC22610>();
+    spars.set_remainfreechargetimes(spars.maxfreechargetimes());
+    spars.set_freeadvchargetimes(spars.maxfreeadvchargetimes());
+    player.panel<SC24502>().set_freedraw(true);
 }
 
 static void onRareBottles(Player& player, const CS24501&, SC24502& reply) {
     SC24502& panel = player.panel<SC24502>();
+    if (!canFish(player)) return;
     rank(player, panel.score(), panel);
     reply = panel;
 }
@@ -146,8 +190,8 @@ static void onRareDraw(Player& player, const CS24507& request, SC24508& reply) {
     SC24502& panel = player.panel<SC24502>();
     const bool isSeries = request.drawmode() == draw_series;
     const int price = isSeries ? panel.seriesdrawcost() : panel.freedraw() ? 0 : panel.drawcost();
-    if (!player.pay(PB_RoleProperty::gold_ingot, price,
-                    reply.mutable_rewardsresult()->mutable_roleproperties()))
+    if (!canFish(player) || !player.pay(PB_RoleProperty::gold_ingot, price,
+                                        reply.mutable_rewardsresult()->mutable_roleproperties()))
         return;
     if (!isSeries) panel.set_freedraw(false);
     const int draws = isSeries ? 10 : 1;

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "messages/MarketActivities.pb.h"
 #include "protobuf/Opcodes.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 
@@ -92,6 +93,23 @@ bool hasMarketRewards(Player& player) {
 bool doublesTrials(Player& player) {
     const PB_OpeActLabel* tab = findIn(tabsOf(player), &PB_OpeActLabel::handletype, double_rewards);
     return tab && timeLeft(*tab) > 0;
+}
+
+// Whoever comes on the next day has come one day more; a week's events go on to their next page.
+void renewMarket(Player& player) {
+    for (const PB_OpeActLabel& tab : *tabsOf(player)) {
+        if (tab.handletype() == continuous_login) {
+            SC23804& days = player.panel<SC23804>(tab.caseid());
+            days.set_continuouslogindays(days.continuouslogindays() + 1);
+            for (PB_OpeActContinuousLogin& day : *days.mutable_continuousloginentries())
+                if (day.rewardstatus() == 0 && day.logindays() <= days.continuouslogindays())
+                    day.set_rewardstatus(1);
+        }
+        if (tab.handletype() == day7Shop) {
+            SC23832& week = player.panel<SC23832>(tab.caseid());
+            week.set_curday(std::min(week.curday() + 1, week.shop_size()));
+        }
+    }
 }
 
 static void onTabs(Player& player, const CS23801&, SC23802& reply) {

@@ -20,6 +20,10 @@ static std::vector<PB_Reward> thanks() {
 }
 
 static void onPanel(Player& player, const CS23501&, SC23502& reply) {
+    if (player.record.armygroupname().empty()) {
+        player.refuse("The pool lies behind a corps hall. Find a corps first.");
+        return;
+    }
     progressOf(player);
     reply = player.panel<SC23502>();
 }

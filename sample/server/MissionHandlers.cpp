@@ -4,9 +4,11 @@
 #include "messages/Arena.pb.h"
 #include "messages/Corps.pb.h"
 #include "messages/Missions.pb.h"
+#include "messages/Recharge.pb.h"
 #include "messages/SpaceRuins.pb.h"
 #include "messages/TowerDefence.pb.h"
 #include "records/Journey.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
@@ -89,6 +91,47 @@ void updateFeats(Player& player, const char* table,
 // Missions of the day: how far they are when a player comes stands in the text, what they bring in the
 // tables.
 
+// Nan serves each meal at its hours; what was left over then is gone.
+static SC23002& missionsOf(Player& player) {
+    SC23002& day = player.panel<SC23002>();
+    for (const TableRow& meal : tableRows("daily_get_energy")) {
+        PB_DailyMission* mission =
+            findIn(day.mutable_dailymissions(), &PB_DailyMission::missionid, meal.number("missionId"));
+        if (!mission || mission->rewardstate() == PB_DailyMission::daily_mission_reward_received) continue;
+        const int hour = timeOfDay() / 100;
+        const bool isServed = hour >= meal.number("value1") && hour < meal.number("value2");
+        mission->set_rewardstate(isServed ? PB_DailyMission::daily_mission_reward_enable
+                                          : PB_DailyMission::daily_mission_reward_disable);
+    }
+    return day;
+}
+
+bool hasMissionRewards(Player& player) {
+    return findIn(missionsOf(player).mutable_dailymissions(), &PB_DailyMission::rewardstate,
+                  PB_DailyMission::daily_mission_reward_enable) != nullptr;
+}
+
+void renewMissions(Player& player) {
+    enum Kind { kMonthCard = 3, kVipParcel = 4 };
+    SC23002& day = player.panel<SC23002>();
+    day.set_activeness(0);
+    day.clear_receiveddailyrewards();
+    for (PB_DailyMission& mission : *day.mutable_dailymissions()) {
+        const int kind = tableRow("daily_mission", mission.missionid()).number("kind");
+        // A month's card says how many days are left of it.
+        mission.set_process(kind == kMonthCard ? std::max(mission.process() - 1, 0) : 0);
+        const bool isReady = kind == kVipParcel || (kind == kMonthCard && mission.process() > 0);
+        mission.set_rewardstate(isReady ? PB_DailyMission::daily_mission_reward_enable
+                                        : PB_DailyMission::daily_mission_reward_disable);
+    }
+    for (auto& card : *player.panel<SC23902>().mutable_monthcardproducts())
+        card.set_remaindays(std::max(card.remaindays() - 1, -1));
+}
+
+static void onMissions(Player& player, const CS23001&, SC23002& reply) {
+    reply = missionsOf(player);
+}
+
 void count(Player& player, Deed deed, int times) {
     PB_DailyMission* mission =
         findIn(player.panel<SC23002>().mutable_dailymissions(), &PB_DailyMission::missionid, int(deed));
@@ -102,7 +145,7 @@ static const char kNotYet[] = "There is nothing to take yet.";
 
 // Marks a finished mission as taken. Null, and a refusal, when it isn't finished or has been taken.
 static const TableRow* takeMission(Player& player, int missionId) {
-    SC23002& day = player.panel<SC23002>();
+    SC23002& day = missionsOf(player);
     PB_DailyMission* mission = findIn(day.mutable_dailymissions(), &PB_DailyMission::missionid, missionId);
     const TableRow& row = tableRow("daily_mission", missionId);
     if (!mission || !row || mission->rewardstate() != PB_DailyMission::daily_mission_reward_enable) {
@@ -198,6 +241,6 @@ static void onAchievement(Player& player, const CS23103& request, SC23104& reply
 }
 
 extern const HandlerTable kMissionHandlers = {
-    handledBy(onMission),   handledBy(onActiveness),   handledBy(onMeal),
+    handledBy(onMissions),  handledBy(onMission),      handledBy(onActiveness),  handledBy(onMeal),
     handledBy(onMonthCard), handledBy(onAchievements), handledBy(onAchievement),
 };

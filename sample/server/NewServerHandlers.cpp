@@ -3,18 +3,19 @@
 #include "engine/Clock.h"
 #include "messages/NewServer.pb.h"
 #include "messages/RechargeReturn.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
 
 // The first week: each day has its own achievements.
 
-constexpr int kToday = 3;
+constexpr int kDays = 7;
 
 static long long weekLeft(const Player& player) {  // in milliseconds
-    constexpr long long kDay = 86400000;
-    const long long end = player.record.rolecreatetime() + (7 - kToday) * kDay;
-    return std::max(0LL, end - engine::Clock::seconds() * 1000LL);
+    constexpr long long kDay = 86400;
+    const long long end = nextTime(0) + (kDays - dayOfWeek(player)) * kDay;
+    return std::max(0LL, end - engine::Clock::seconds()) * 1000;
 }
 
 static SC23704& targetsOf(Player& player, int day) {
@@ -36,33 +37,35 @@ static int countOf(Player& player, int day, PB_AchieveDetail::RewardState state)
     return count;
 }
 
-static int finishedTargets(Player& player) {
-    int finished = 0;
-    for (int day = 1; day <= 7; day++)
-        finished += countOf(player, day, PB_AchieveDetail::achieve_reward_received);
-    return finished;
+// Those that he has taken stay reached.
+static int reachedTargets(Player& player) {
+    int reached = 0;
+    for (int day = 1; day <= kDays; day++)
+        reached += countOf(player, day, PB_AchieveDetail::achieve_reward_enable) +
+                   countOf(player, day, PB_AchieveDetail::achieve_reward_received);
+    return reached;
 }
 
 static void onBoard(Player& player, const CS23701& request, SC23702& reply) {
-    reply.set_openservicedays(kToday);
+    reply.set_openservicedays(std::min(dayOfWeek(player), kDays));
     reply.set_activityendcountdown(weekLeft(player));
-    reply.set_finishedtargetamount(finishedTargets(player));
-    for (int day = 1; day <= 7; day++) {
+    reply.set_finishedtargetamount(reachedTargets(player));
+    for (int day = 1; day <= kDays; day++) {
         reply.set_totaltargetamount(reply.totaltargetamount() +
                                     targetsOf(player, day).dayachievesdetail_size());
-        if (day <= kToday && countOf(player, day, PB_AchieveDetail::achieve_reward_enable) > 0)
+        if (day <= dayOfWeek(player) && countOf(player, day, PB_AchieveDetail::achieve_reward_enable) > 0)
             reply.add_hasrewarddays(day);
     }
     *reply.mutable_dayachievesdetail() =
-        targetsOf(player, std::clamp(request.day(), 1, 7)).dayachievesdetail();
+        targetsOf(player, std::clamp(request.day(), 1, kDays)).dayachievesdetail();
 }
 
 static void onDay(Player& player, const CS23703& request, SC23704& reply) {
-    reply = targetsOf(player, std::clamp(request.openservicedays(), 1, 7));
+    reply = targetsOf(player, std::clamp(request.openservicedays(), 1, kDays));
 }
 
 static void onTarget(Player& player, const CS23705& request, SC23706& reply) {
-    for (int day = 1; day <= kToday; day++) {
+    for (int day = 1; day <= std::min(dayOfWeek(player), kDays); day++) {
         PB_AchieveDetail* target = findIn(targetsOf(player, day).mutable_dayachievesdetail(),
                                           &PB_AchieveDetail::achieveid, request.achieveid());
         if (!target || target->rewardstate() != PB_AchieveDetail::achieve_reward_enable) continue;
@@ -82,7 +85,7 @@ static void onAllTargets(Player& player, const CS23707&, SC23708& reply) {
     }
     const TableRow* reached = nullptr;
     for (const TableRow& row : tableRows("open_service_target_reward"))
-        if (row.number("id") <= finishedTargets(player)) reached = &row;
+        if (row.number("id") <= reachedTargets(player)) reached = &row;
     if (!reached || board.istargetrewardrev()) {
         player.refuse("There is nothing to take yet.");
         return;
@@ -129,7 +132,7 @@ static void onRoll(Player& player, const CS23711&, SC23712& reply) {
     *reply.mutable_catpanel() = cat;
     reply.mutable_luckcatrechargereturniconstatus()->set_hasicon(true);
     reply.mutable_luckcatrechargereturniconstatus()->set_hasrewardtip(true);
-    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(259200000);
+    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
 }
 
 static void onRechargeReturn(Player& player, const CS24603& request, SC24604& reply) {

@@ -85,6 +85,8 @@ Person asPerson(const Player& player) {
             }
     }
     for (const PB_Hero& hero : player.record.herobag())
+        person.allPower += int(valueOf(hero.heroproperties(), PB_HeroProperty::fighting));
+    for (const PB_Hero& hero : player.record.herobag())
         if (hero.heroid() == player.record.mainhero())
             person.star = int(valueOf(hero.heroproperties(), PB_HeroProperty::starLevel));
     return person;
@@ -136,6 +138,11 @@ PB_RankView rankViewOf(const Person& person, int value, int rank) {
     view.set_rolelevel(person.level);
     view.set_rank(rank);
     return view;
+}
+
+int riseOf(Player& player, int board, int rank) {
+    const int before = std::exchange(player.ranks[board], rank);
+    return before > 0 ? before - rank : 0;
 }
 
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank) {

@@ -13,6 +13,7 @@ struct Person {
     int vip = 0;
     std::string name;
     int power = 0;                                 // of his heroes together, as they fight
+    int allPower = 0;                              // the player's, with those who don't
     std::vector<int> heroes;                       // templates, his lead first
     std::vector<PB_ArenaFormationHeroView> views;  // of the player's own heroes, who differ from each other
 };
@@ -25,6 +26,7 @@ PB_SimpleCachedRoleInfo viewOf(const Person& person);
 PB_ArenaFormationHeroView viewOf(const PB_Hero& hero, bool isLead, PB_RoleTye lead);
 PB_RoleHeadPortrait portraitOf(const Person& person);
 PB_RankView rankViewOf(const Person& person, int value, int rank);  // a row of a leaderboard
+int riseOf(Player& player, int board, int rank);  // since he last looked at it; downwards it is negative
 PB_ArenaListElement arenaEntryOf(const Person& person, int rank);
 std::vector<PB_ArenaFormationHeroView> heroViewsOf(const Person& person);
 // What each of his heroes wears: a weapon and a coat as good as he is, and two spars.

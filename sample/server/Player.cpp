@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "protobuf/Opcodes.h"
 #include "records/Rewards.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Tables.h"
 
@@ -23,7 +24,9 @@ google::protobuf::Message* Player::findPanel(unsigned opcode, int kind, bool mak
     const OpcodeInfo* info = findOpcode(opcode);
     if (!info) return nullptr;
     const std::string name = std::to_string(opcode) + (kind ? "-" + std::to_string(kind) : "") + ".txt";
-    auto text = engine::Files::get().read(folder + "replies/" + name);
+    std::optional<std::string> text;
+    if (server == kBeginners) text = engine::Files::get().read(folder + "replies/beginner/" + name);
+    if (!text) text = engine::Files::get().read(folder + "replies/" + name);
     std::unique_ptr<google::protobuf::Message> message(info->prototype->New());
     const bool isRead = text && google::protobuf::TextFormat::ParseFromString(fillIn(*text), message.get());
     if (text && !isRead) engine::log("%s is damaged", name.c_str());
@@ -62,12 +65,15 @@ std::string Player::fillIn(const std::string& text) const {
             result += value;
             done = open + whole.size();
         }
-        if (text.compare(open, 4, "{now") == 0) {
+        int hour = 0, minute = 0, length = 0;
+        const bool isTime = std::sscanf(text.c_str() + open, "{%d:%d%n", &hour, &minute, &length) == 2;
+        if (isTime || text.compare(open, 4, "{now") == 0) {
             static const std::map<char, long long> units = {{'m', 60}, {'h', 3600}, {'d', 86400}};
+            const long long base = isTime ? nextTime(100 * hour + minute) : engine::Clock::seconds();
             char* end = nullptr;
-            const long long amount = std::strtoll(text.c_str() + open + 4, &end, 10);
+            const long long amount = std::strtoll(text.c_str() + open + (isTime ? length : 4), &end, 10);
             const long long unit = units.count(*end) ? units.at(*end++) : 0;
-            result += std::to_string((engine::Clock::seconds() + amount * unit) * 1000);
+            result += std::to_string((base + amount * unit) * 1000);
             done = end - text.c_str() + (*end == '}');
         }
         if (done == open) result += text[done++];
@@ -81,17 +87,47 @@ long long Player::amountOf(PB_RoleProperty::PB_RolePropertyType type) const {
     return 0;
 }
 
+// A reply tells every value once, as it is in the end.
+static void tell(PB_RoleProperty::PB_RolePropertyType type, long long value, Player::Properties* changed) {
+    PB_RoleProperty* told = findIn(changed, &PB_RoleProperty::type, type);
+    if (!told) told = changed->Add();
+    told->set_type(type);
+    told->set_value(value);
+}
+
 void Player::change(PB_RoleProperty::PB_RolePropertyType type, long long difference, Properties* changed) {
     PB_RoleProperty* found = nullptr;
     for (PB_RoleProperty& property : *record.mutable_roleproperties())
         if (property.type() == type) found = &property;
     if (!found) found = record.add_roleproperties();
+    const long long before = found->value();
     found->set_type(type);
-    found->set_value(found->value() + difference);
-    // A reply tells every value once, as it is in the end.
-    PB_RoleProperty* told = findIn(changed, &PB_RoleProperty::type, type);
-    if (!told) told = changed->Add();
-    *told = *found;
+    found->set_value(before + difference);
+    tell(type, found->value(), changed);
+    if (type == PB_RoleProperty::energy) tellNextEnergy(before, changed);
+}
+
+// As long as energy is missing, the next point is on its way.
+void Player::tellNextEnergy(long long before, Properties* changed) {
+    const long long now = engine::Clock::seconds(), most = amountOf(PB_RoleProperty::max_energy);
+    const long long interval = record.logicparam().energyrefreshinterval() / 1000;
+    if (before >= most || energySince == 0) energySince = now;
+    if (amountOf(PB_RoleProperty::energy) < most && interval > 0)
+        tell(PB_RoleProperty::energy_remain_refresh_time, std::max(0LL, energySince + interval - now) * 1000,
+             changed);
+}
+
+// A better VIP may begin stages anew more often: he can do so today.
+void Player::raiseVip(int level, Properties* changed) {
+    const int before = int(amountOf(PB_RoleProperty::vip_level));
+    if (level <= before || !tableRow("vip", level)) return;
+    const auto resets = [](int vip) { return tableRow("vip", vip).number("journeyResetTimes"); };
+    for (PB_JourneyStatusHistory& history : *record.mutable_journeyhistory()->mutable_status())
+        for (PB_JourneyStatusData& stage : *history.mutable_datalist())
+            stage.set_remainbuytimes(stage.remainbuytimes() + resets(level) - resets(before));
+    const long long points = tableRow("vip_upgrade", level).number("exp");
+    change(PB_RoleProperty::vip_exp, std::max(0LL, points - amountOf(PB_RoleProperty::vip_exp)), changed);
+    change(PB_RoleProperty::vip_level, level - before, changed);
 }
 
 void Player::learn(int experience, PB_RewardsResult* result) {

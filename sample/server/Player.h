@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "records/Gifts.pb.h"
+#include "records/HeroLeague.pb.h"
 #include "records/Lotteries.pb.h"
 #include "records/Player.pb.h"
 
@@ -21,6 +22,11 @@ struct Player {
     explicit Player(const std::string& folder) : folder(folder) {}
 
     const std::string folder;  // of the server's texts
+    // Its number in serverlist.json. On the beginners' one a player has nothing yet, and texts in
+    // "replies/beginner/" stand before those of everybody else.
+    enum Server { kGrown = 1, kBeginners = 2 };
+    int server = kGrown;
+    std::vector<Player*> elsewhere;  // the same account on other servers
     long long accountId = 0;
     std::string sessionId;  // of the last login
     PB_Player record;       // without playerId until the role is created
@@ -39,12 +45,29 @@ struct Player {
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
     long long dungeonDamage = 0;   // his hardest blow at the present boss
+    long long dungeonBest = 0;     // and of this week
     long long dungeonOpensAt = 0;  // seconds: until then, a victory is settled
     int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
     int appliedCorps = 0;          // takes him in when he looks again
+    struct Spending {
+        long long gold = 0;
+        std::map<int, int> items;
+    };
+    std::map<long long, Spending> spentOnEquipment;  // by its id
+    std::map<int, int> deliveries;                   // to a shop, by its type: other goods each time
+    int signMonth = 0;
+    std::map<long long, double> lessonsAhead;  // experience that a hero can't take in yet, by his id
+    PB_LeaguePlayer lastLeague;                // his line-ups in the one before
+    int thrownNames = 0;
+    bool hasRacePaid = false;  // the one for the strongest of the server
+    std::map<int, int> ranks;  // by board, when he last looked
     int arenaRank = 0;
     int arenaRival = 0;              // the rank that he fights for
     long long loginTime = 0;         // seconds
+    int minutesBefore = 19;          // that he had played today by then
+    long long lastRequest = 0;       // seconds: what has become due since then is brought with the next one
+    int days = 0;                    // since the first one
+    int corpsGifts = 0;              // to a hall, today
     long long energySince = 0;       // when the next point of energy began to grow; seconds
     long long battlePointSince = 0;  // likewise
     long long lastId = 1000;         // of equipment, spars and letters
@@ -58,8 +81,8 @@ struct Player {
         long long reviveAt = 0;  // he lies on the beach until then
         long long damage = 0;    // his, in all battles but the one that is under way
         long long present = 0;   // in that one
-        int usedRevives = 0;
     } worldBoss;
+    int usedRevives = 0;  // free ones, today
 
     // Set by a handler that can't do what was asked: the player reads it instead of the reply, which isn't
     // sent. Answers false.
@@ -79,7 +102,7 @@ struct Player {
         m_panels.erase({Reply::PB_PackType, kind});
     }
     // Fills in what only the server knows: {me}, {name}, {level}, {power}, {type} of the player, and times in
-    // milliseconds: {now}, {now-2h}, {now+3d}.
+    // milliseconds: {now}, {now-2h}, {now+3d}, {18:00} for the next time that it is six, {0:00+3d}.
     std::string fillIn(const std::string& text) const;
 
     // From 0 to below `choices`; the same for every new player, so that tests can rely on it.
@@ -91,6 +114,7 @@ struct Player {
     using Properties = google::protobuf::RepeatedPtrField<PB_RoleProperty>;
     long long amountOf(PB_RoleProperty::PB_RolePropertyType type) const;
     void change(PB_RoleProperty::PB_RolePropertyType type, long long difference, Properties* changed);
+    void raiseVip(int level, Properties* changed);
     // False, and a refusal, when he has too little.
     bool pay(PB_RoleProperty::PB_RolePropertyType type, long long price, Properties* changed);
 
@@ -112,6 +136,8 @@ struct Player {
     }
 
 private:
+    void tellNextEnergy(long long before, Properties* changed);
+
     unsigned long long m_random = 20260101;
     std::map<std::pair<unsigned, int>, std::unique_ptr<google::protobuf::Message>> m_panels;
 };
@@ -147,12 +173,14 @@ std::pair<const unsigned, Handler> handledBy(void (*handler)(Player&, const Requ
             }};
 }
 
+int minutesPlayed(const Player& player);  // today
 // Something of this kind can be taken.
 bool hasGifts(Player& player, PB_GiftBagType kind);
 // The cards of the bottle post, as they are now.
 using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
+bool hasRarePost(Player& player);    // it ends one day
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);

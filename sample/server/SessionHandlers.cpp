@@ -1,32 +1,44 @@
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Arena.pb.h"
 #include "messages/LimitedLottery.pb.h"
 #include "messages/Mail.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Missions.pb.h"
 #include "messages/Recharge.pb.h"
+#include "messages/RechargeReturn.pb.h"
 #include "messages/Session.pb.h"
 #include "messages/SignIn.pb.h"
+#include "messages/SpaceRuins.pb.h"
+#include "messages/Spars.pb.h"
+#include "messages/TowerDefence.pb.h"
+#include "messages/WantedMissions.pb.h"
 #include "records/HeroLeague.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/League.h"
+#include "sample/server/Names.h"
 #include "sample/server/Tables.h"
+
+static void tellRole(const Player& player, SC11002& reply) {
+    if (!player.record.has_playerid()) return;
+    PB_AccountLoginHistory& history = *reply.add_loginhistories();
+    history.set_serverid(player.server);
+    history.set_rolename(player.record.name());
+    history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
+    history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
+    history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
+}
 
 static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
     reply.set_accountid(player.accountId);
     reply.set_sessionid(player.sessionId);
     reply.set_platformaccountid(request.platformaccountid());
-    if (player.record.has_playerid()) {
-        PB_AccountLoginHistory& history = *reply.add_loginhistories();
-        history.set_serverid(1);
-        history.set_rolename(player.record.name());
-        history.set_roletype(PB_LoginRoleTye(player.record.roletype()));
-        history.set_rolelevel(int(player.amountOf(PB_RoleProperty::level)));
-        history.set_viplevel(int(player.amountOf(PB_RoleProperty::vip_level)));
-    }
+    tellRole(player, reply);
+    for (const Player* role : player.elsewhere)
+        tellRole(*role, reply);
 }
 
 // What marks on the lobby's buttons need: the market's activities, the hero suites and free draws.
@@ -61,16 +73,43 @@ static void tellAdverts(Player& player) {
         told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
 }
 
+// What is left of today, as the modes know it.
+static void tellCounts(Player& player) {
+    PB_Player& told = player.record;
+    told.set_tdremaintimes(player.panel<SC21802>().remaintimes());
+    told.set_tdscenestatus(player.panel<SC21802>().scenestatus());
+    told.set_remainexpeditiontimes(player.panel<SC23402>().sectioninfo().remainexpeditiontimes());
+    told.set_wantedmissiontimes(player.panel<SC24102>().wantedpanel().refreshelast());
+    told.set_hasfreesparchargetimes(player.panel<SC22610>().remainfreechargetimes() > 0);
+    told.mutable_logicparam()->set_arenaremainchallengetimes(player.panel<SC22402>().remainchallengetimes());
+    *told.mutable_logicparam()->mutable_vpgiftbuyrecords() = player.panel<SC23908>().viplevels();
+}
+
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
+    player.minutesBefore = minutesPlayed(player);
     player.loginTime = engine::Clock::seconds();
     // An account without a role is sent to create one.
     if (!player.record.has_playerid()) return;
     tellActivities(player);
     tellAdverts(player);
+    tellCounts(player);
     *reply.mutable_player() = player.record;
 }
 
+// The dice of a new player: he can throw as often as he likes.
+static void onRandomName(Player& player, const CS21007&, SC21008& reply) {
+    static const char* const kNames[] = {"Wanderer",      "Salty Pete",   "Marina Mudd",  "Old Anchor",
+                                         "Wet Willow",    "Captain Sock", "Hazel Hawser", "Tom Tidemark",
+                                         "Molly Mooring", "Gentle Gale",  "Oscar Oar",    "Dry Diana"};
+    reply.set_randomname(kNames[size_t(player.thrownNames++) % std::size(kNames)]);
+}
+
+static bool acceptName(Player& player, const std::string& name) {
+    return !isBlank(name) || player.refuse("Nobody can read that name.");
+}
+
 static void onCreateRole(Player& player, const CS21009& request, SC21010& reply) {
+    if (!acceptName(player, request.newname())) return;
     PB_Player& record = player.record;
     record = reply.player();
     record.set_playerid(1000 + player.accountId);
@@ -86,13 +125,11 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
 // What is waiting somewhere: the client marks it with red dots.
 static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasworldboss(hasWorldBoss(player));
-    bool hasMail = false, hasMission = false;
+    bool hasMail = false;
     for (const PB_Mail& mail : player.panel<SC21702>().mails())
         hasMail |= !mail.isread();
-    for (const PB_DailyMission& mission : player.panel<SC23002>().dailymissions())
-        hasMission |= mission.rewardstate() == PB_DailyMission::daily_mission_reward_enable;
     reply.set_hasunreadmail(hasMail);
-    reply.set_hasdailymissionreward(hasMission);
+    reply.set_hasdailymissionreward(hasMissionRewards(player));
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
     reply.set_hassignreward(player.panel<SC22702>().panel().signstate() ==
@@ -104,48 +141,65 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_haspeoplenormalgift(hasGifts(player, people_normal_gift));
     reply.set_haspeopleluxurygift(hasGifts(player, people_luxury_gift));
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
+    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
+    reply.set_isdrawscoreactopen(hasRarePost(player));
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
     *reply.mutable_bossactivityinfo() = stateOf(huntOf(player));
 }
 
-// A battle point every ten minutes, up to six.
-static void growBattlePoints(Player& player, SC21004& reply) {
-    constexpr long long kInterval = 600, kMost = 6;
-    const long long now = engine::Clock::seconds();
-    const bool isFull = player.amountOf(PB_RoleProperty::bp) >= kMost;
-    if (isFull || player.battlePointSince == 0) player.battlePointSince = now;
-    if (isFull) return;
-    if (now - player.battlePointSince >= kInterval) {
-        player.battlePointSince = now;
-        player.change(PB_RoleProperty::bp, 1, reply.mutable_changedproperties());
-    }
-    PB_RoleProperty* next = reply.add_changedproperties();
-    next->set_type(PB_RoleProperty::bp_remain_refresh_time);
-    next->set_value((player.battlePointSince + kInterval - now) * 1000);
+// What comes back with time, point by point, as long as something is missing. The player is always told when
+// the next one is due.
+static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
+                 PB_RoleProperty::PB_RolePropertyType nextType, long long most, long long interval,
+                 long long& since, SC21004& reply) {
+    const long long now = engine::Clock::seconds(), missing = most - player.amountOf(type);
+    if (since == 0 || missing <= 0 || interval <= 0) since = now;
+    if (missing <= 0 || interval <= 0) return;
+    const long long points = std::min((now - since) / interval, missing);
+    since = points == missing ? now : since + points * interval;
+    if (points > 0) player.change(type, points, reply.mutable_changedproperties());
+    if (points == missing) return;
+    PB_RoleProperty* next = findIn(reply.mutable_changedproperties(), &PB_RoleProperty::type, nextType);
+    if (!next) next = reply.add_changedproperties();
+    next->set_type(nextType);
+    next->set_value((since + interval - now) * 1000);
 }
 
-// A point of energy every five minutes.
+// What goes on for everybody begins later for a beginner: he has a town to look at.
+static void leaveInPeace(const Player& player, SC21004& reply) {
+    constexpr int kSettled = 8;
+    if (player.server != Player::kBeginners || player.amountOf(PB_RoleProperty::level) >= kSettled) return;
+    reply.clear_hasworldboss();
+    reply.clear_hasluckcat();
+    reply.clear_isdrawscoreactopen();
+    reply.clear_isleagueopenandnormal();
+    reply.clear_luckcatrechargereturniconstatus();
+    reply.clear_nextmonsterstarttime();
+    reply.clear_nextmonsterendtime();
+    reply.clear_leaguesignuptimestampslot();
+    reply.clear_leaguematchtimestampslot();
+    reply.clear_shopstatusdata();
+    reply.clear_opespeacts();
+}
+
 static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) {
+    constexpr int kBattlePoints = 6, kBattlePointTakes = 600;
     reply.set_reqtype(request.reqtype());
     tellReminders(player, reply);
-    growBattlePoints(player, reply);
-    // Not every reply that changes it has room for his power.
-    player.change(PB_RoleProperty::fighting, 0, reply.mutable_changedproperties());
-    const int interval = player.record.logicparam().energyrefreshinterval();  // milliseconds
-    long long now = engine::Clock::seconds();
-    if (player.energySince == 0) player.energySince = now;
-    bool isFull = player.amountOf(PB_RoleProperty::energy) >= player.amountOf(PB_RoleProperty::max_energy);
-    if (interval == 0 || isFull || now - player.energySince < interval / 1000) return;
-    player.energySince = now;
-    player.change(PB_RoleProperty::energy, 1, reply.mutable_changedproperties());
-    PB_RoleProperty* next = reply.add_changedproperties();
-    next->set_type(PB_RoleProperty::energy_remain_refresh_time);
-    next->set_value(interval);
+    leaveInPeace(player, reply);
+    grow(player, PB_RoleProperty::energy, PB_RoleProperty::energy_remain_refresh_time,
+         player.amountOf(PB_RoleProperty::max_energy),
+         player.record.logicparam().energyrefreshinterval() / 1000, player.energySince, reply);
+    grow(player, PB_RoleProperty::bp, PB_RoleProperty::bp_remain_refresh_time, kBattlePoints,
+         kBattlePointTakes, player.battlePointSince, reply);
+    // Not every reply that changes them has room for his power and the arena's points.
+    for (auto type : {PB_RoleProperty::fighting, PB_RoleProperty::arena_score})
+        player.change(type, 0, reply.mutable_changedproperties());
 }
 
-// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", or a stage of the hero league,
-// "league finals".
+// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", a VIP level, "vip 4", or a
+// stage of the hero league, "league finals".
 static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
     const std::string league = "league ";
     if (request.commandtext().compare(0, league.size(), league) == 0) {
@@ -153,6 +207,9 @@ static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
             player.refuse("The league has no such stage.");
         return;
     }
+    int vip = 0;
+    if (std::sscanf(request.commandtext().c_str(), "vip %d", &vip) == 1)
+        return player.raiseVip(vip, reply.mutable_rewardsresult()->mutable_roleproperties());
     for (const PB_Reward& reward : parseGoods(request.commandtext()))
         player.give(reward, reply.mutable_rewardsresult());
 }
@@ -259,6 +316,7 @@ static void onRenamePrice(Player&, const CS21033&, SC21034& reply) {
 }
 
 static void onRename(Player& player, const CS21035& request, SC21036& reply) {
+    if (!acceptName(player, request.newname())) return;
     if (!player.pay(PB_RoleProperty::gold_ingot, 200, reply.mutable_changedproperties())) return;
     player.record.set_name(request.newname());
     reply.set_newname(request.newname());
@@ -268,5 +326,5 @@ extern const HandlerTable kSessionHandlers = {
     handledBy(onCommand),     handledBy(onLogin),         handledBy(onEnterGame), handledBy(onCreateRole),
     handledBy(onHeartbeat),   handledBy(onGuide),         handledBy(onBuyEnergy), handledBy(onGoldPrice),
     handledBy(onBuyGold),     handledBy(onFunctionsSeen), handledBy(onGiftCode),  handledBy(onRename),
-    handledBy(onRenamePrice),
+    handledBy(onRenamePrice), handledBy(onRandomName),
 };

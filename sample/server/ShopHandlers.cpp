@@ -1,8 +1,12 @@
 #include "engine/Clock.h"
 #include "messages/Shops.pb.h"
 #include "messages/SignIn.pb.h"
+#include "sample/server/Calendar.h"
+#include "sample/server/Letters.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
+
+static const int kMostAtOnce = 1000;
 
 static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
     static const std::map<int, PB_RoleProperty::PB_RolePropertyType> coins = {
@@ -19,6 +23,23 @@ static PB_RoleProperty::PB_RolePropertyType coinOf(PB_MoneyType money) {
     return coins.at(money);
 }
 
+// Other goods: those of the second text of the same shop, 22502-12 for the second one, and the next time the
+// first again.
+static void stock(Player& player, int type) {
+    constexpr int kOtherGoods = 10;
+    player.resetPanel<SC22502>(type);
+    player.resetPanel<SC22502>(type + kOtherGoods);
+    const bool areOther = ++player.deliveries[type] % 2 == 1;
+    if (areOther && player.findPanel(SC22502::PB_PackType, type + kOtherGoods))
+        *player.panel<SC22502>(type).mutable_shop()->mutable_goodslist() =
+            player.panel<SC22502>(type + kOtherGoods).shop().goodslist();
+}
+
+void bringNewGoods(Player& player) {
+    for (int type = PB_ShopType_MIN; type <= PB_ShopType_MAX; type++)
+        if (player.findPanel(SC22502::PB_PackType, type)) stock(player, type);
+}
+
 // What the player sees of a shop that has more to offer than fits on a page.
 static SC22502 openPage(const SC22502& shop) {
     constexpr int kGoodsOnPage = 6;
@@ -29,6 +50,8 @@ static SC22502 openPage(const SC22502& shop) {
     for (int i = first; i < std::min(first + kGoodsOnPage, count); ++i)
         *page.mutable_shop()->add_goodslist() = shop.shop().goodslist(i);
     page.set_maxpage(std::max((count + kGoodsOnPage - 1) / kGoodsOnPage, 1));
+    page.mutable_shop()->set_remainrefreshtime(shop.shop().autorefreshtime() / 1000 -
+                                               engine::Clock::seconds());
     return page;
 }
 
@@ -47,7 +70,7 @@ static void onShop(Player& player, const CS22501& request, SC22502& reply) {
 static void onBuy(Player& player, const CS22503& request, SC22504& reply) {
     PB_Shop& shop = *player.panel<SC22502>(request.shoptype()).mutable_shop();
     PB_Goods* goods = findIn(shop.mutable_goodslist(), &PB_Goods::goodsid, request.goodsid());
-    const int times = std::clamp(request.buytimes(), 1, 999);
+    const int times = std::clamp(request.buytimes(), 1, kMostAtOnce);
     if (!goods || (goods->totalbuytimes() != -1 && goods->remainbuytimes() < times)) {
         player.refuse("It is sold out.");
         return;
@@ -71,7 +94,7 @@ static void onRefresh(Player& player, const CS22505& request, SC22506& reply) {
     const PB_Price cost = player.panel<SC22502>(request.shoptype()).shop().manualrefreshcost();
     if (!player.pay(coinOf(cost.moneytype()), cost.amount(), reply.mutable_changedproperties())) return;
     const int page = player.panel<SC22502>(request.shoptype()).page();
-    player.resetPanel<SC22502>(request.shoptype());
+    stock(player, request.shoptype());
     SC22502& shop = player.panel<SC22502>(request.shoptype());
     shop.set_page(page);
     *reply.mutable_shop() = openPage(shop).shop();
@@ -87,19 +110,48 @@ static void onPrices(Player& player, const CS22507& request, SC22508& reply) {
     }
     reply.set_goodsid(request.goodsid());
     *reply.add_timepricelist()->mutable_price() = goods->price();
-    reply.mutable_timepricelist(0)->set_buytimes(goods->totalbuytimes() == -1 ? 1000
+    reply.mutable_timepricelist(0)->set_buytimes(goods->totalbuytimes() == -1 ? kMostAtOnce
                                                                               : goods->totalbuytimes());
 }
 
-// Signing in: the month is the real one, and every player has come on the last three days.
-static void onSignIn(Player& player, const CS22701&, SC22702& reply) {
+// Signing in: the month is the real one, and every player has come on some days of it.
+
+// The last goal that he has reached this month; an empty row without one.
+static const TableRow& goalOf(const PB_SignRewardPanel& panel) {
+    const TableRow* goal = &tableRow("sign_continue_reward", -1);
+    for (const TableRow& row : tableRows("sign_continue_reward"))
+        if (row.number("month") == panel.month() && row.number("days") <= panel.signdays()) goal = &row;
+    return *goal;
+}
+
+// A reward that he has left lying there comes after him.
+static void sendGoal(Player& player, PB_SignRewardPanel& panel) {
+    if (panel.hascontinuesignreward() && goalOf(panel))
+        sendLetter(player, "Purser Pell", "You forgot this",
+                   "Dear colleague,\nyou have come on " + goalOf(panel).text("days") +
+                       " days, and left the gift for it on my desk.\nPell, Purser",
+                   goalOf(panel).goods("reward"));
+    panel.set_hascontinuesignreward(false);
+}
+
+static PB_SignRewardPanel& calendarOf(Player& player) {
     PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
-    panel.set_month(engine::Clock::localDate().tm_mon + 1);
-    *reply.mutable_panel() = panel;
+    const int month = engine::Clock::localDate().tm_mon + 1;
+    if (player.signMonth != 0 && player.signMonth != month) {
+        sendGoal(player, panel);
+        panel.set_signdays(0);
+    }
+    player.signMonth = month;
+    panel.set_month(month);
+    return panel;
+}
+
+static void onSignIn(Player& player, const CS22701&, SC22702& reply) {
+    *reply.mutable_panel() = calendarOf(player);
 }
 
 static void onSignInReward(Player& player, const CS22703& request, SC22704& reply) {
-    PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
+    PB_SignRewardPanel& panel = calendarOf(player);
     const bool isGoal = request.fetchsignrewardmode() == fetch_continue_sign_rewards;
     if (isGoal ? !panel.hascontinuesignreward()
                : panel.signstate() == PB_SignRewardPanel::sign_reward_received) {
@@ -108,16 +160,20 @@ static void onSignInReward(Player& player, const CS22703& request, SC22704& repl
     }
     reply.set_fetchsignrewardmode(request.fetchsignrewardmode());
     if (isGoal) {
-        const TableRow* goal = nullptr;
-        for (const TableRow& row : tableRows("sign_continue_reward"))
-            if (row.number("month") == panel.month() && row.number("days") <= panel.signdays()) goal = &row;
-        if (goal) player.grant(goal->goods("reward"), reply);
+        player.grant(goalOf(panel).goods("reward"), reply);
         panel.set_hascontinuesignreward(false);
     } else {
         // On some days there is twice as much from a VIP level on. Who hasn't got there yet can come back for
         // it.
         const bool isNew = panel.signstate() == PB_SignRewardPanel::sign_reward_not_received;
-        if (isNew) panel.set_signdays(panel.signdays() + 1);
+        if (isNew) {
+            const TableRow& goal =
+                tableRow("sign_continue_reward", {{"month", panel.month()}, {"days", panel.signdays() + 1}});
+            const bool isReached(goal);
+            if (isReached) sendGoal(player, panel);
+            panel.set_signdays(panel.signdays() + 1);
+            if (isReached) panel.set_hascontinuesignreward(true);
+        }
         const TableRow& day =
             tableRow("sign_reward", {{"month", panel.month()}, {"value", panel.signdays()}});
         const int vipLevel = day.number("vipLevel");

@@ -320,11 +320,16 @@ static void onFightEnd(Player& player, const CS22209& request, SC22210& reply) {
     endFight(player, *boss, player.bossPoints >= 3 ? "reward3" : "reward1", reply);
 }
 
+// It is over at once, but only while nobody else may fight it.
 static void onQuickFight(Player& player, const CS22425& request, SC22426& reply) {
     Boss* boss = findBoss(player, request.battleid());
-    if (!boss || !player.pay(PB_RoleProperty::bp, 4, reply.mutable_rewardsresult()->mutable_roleproperties()))
+    if (!boss) return;
+    if (boss->life == 0 || left(boss->hisUntil) == 0) {
+        player.refuse("That one isn't yours alone any more.");
         return;
-    hurt(*boss, boss->fullLife / 4);
+    }
+    if (!player.pay(PB_RoleProperty::bp, 4, reply.mutable_rewardsresult()->mutable_roleproperties())) return;
+    hurt(*boss, boss->life);
     reply.set_battleid(request.battleid());
     endFight(player, *boss, "reward4", reply);
 }

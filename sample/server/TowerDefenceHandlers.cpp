@@ -113,11 +113,11 @@ static void onWaveEnd(Player& player, const CS21805& request, SC21806& reply) {
     if (request.battleresulttype() != win || wave >= kLastWave) panel.set_scenestatus(td_common);
     if (request.battleresulttype() != win) return;
     player.grant(tableRow("towerdefence_wavereward", {{"waveId", wave}}).goods("reward"), reply);
-    reply.set_rewardpoint(10 * wave);
     if (wave >= kLastWave) return;
+    reply.set_rewardpoint(60 + 10 * wave);
     panel.set_nextwave(wave + 1);
     run.mutable_wavedata()->set_wave(wave + 1);
-    run.mutable_wavedata()->set_point(run.wavedata().point() + 60 + 10 * wave);
+    run.mutable_wavedata()->set_point(run.wavedata().point() + reply.rewardpoint());
     run.mutable_wavedata()->set_monstergrouptype(PB_TDWaveData::PB_MonsterGroupType(1 + player.random(3)));
     *reply.mutable_nextwavedata() = run.wavedata();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "messages/Gifts.pb.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 
@@ -30,9 +31,8 @@ static SC22902& panelOf(Player& player, PB_GiftBagType kind) {
     return player.panel<SC22902>(kind);
 }
 
-// Minutes that he has played today: he has been here before.
-static int minutesPlayed(const Player& player) {
-    return int(engine::Clock::seconds() - player.loginTime) / 60 + 19;
+int minutesPlayed(const Player& player) {
+    return int(engine::Clock::seconds() - player.loginTime) / 60 + player.minutesBefore;
 }
 
 // The gifts for the first days end with the last of them.
@@ -50,9 +50,13 @@ static int onlineBand(const Player& player) {
     return band;
 }
 
+// How many of the server's people have bought a fund.
+static int fundBuyers(Player& player) {
+    return 64 + (panelOf(player, growth_fund_gift).fundid() > 0);
+}
+
 // What can be taken now.
 static GiftIds openGifts(Player& player, PB_GiftBagType kind) {
-    constexpr int kDays = 3, kBuyers = 64;  // of the server, and those of its people who have bought a fund
     const SC22902& panel = panelOf(player, kind);
     const long long level = player.amountOf(PB_RoleProperty::level);
     const long long vip = player.amountOf(PB_RoleProperty::vip_level);
@@ -68,10 +72,10 @@ static GiftIds openGifts(Player& player, PB_GiftBagType kind) {
             isOpen =
                 row.number("level") == onlineBand(player) && row.number("minutes") <= minutesPlayed(player);
         if (kind == level_gift) isOpen = row.number("level") <= level;
-        if (kind == open_server_gift) isOpen = row.number("day") <= kDays;
-        if (kind == people_normal_gift) isOpen = row.number("buyers") <= kBuyers;
+        if (kind == open_server_gift) isOpen = row.number("day") <= dayOfWeek(player);
+        if (kind == people_normal_gift) isOpen = row.number("buyers") <= fundBuyers(player);
         if (kind == people_luxury_gift)
-            isOpen = row.number("buyers") <= kBuyers && row.number("vipLevel") <= vip;
+            isOpen = row.number("buyers") <= fundBuyers(player) && row.number("vipLevel") <= vip;
         if (isOpen && !contains(panel.hasreceivedgits(), row.number("id"))) ids.push_back(row.number("id"));
     }
     return ids;
@@ -86,7 +90,7 @@ static void onPanel(Player& player, const CS22901& request, SC22902& reply) {
     reply = panelOf(player, kind);
     reply.set_giftbagtype(kind);
     reply.set_playerloginlevel(onlineBand(player));
-    reply.set_allpeoplecount(64);
+    reply.set_allpeoplecount(fundBuyers(player));
     for (int id : openGifts(player, kind))
         reply.add_canreceivegits(id);
     for (int other = online_gift; other <= people_luxury_gift; other++) {

@@ -120,7 +120,7 @@ static long long millisecondsUntil(long long time) {
 
 static int freeRevives(const Player& player) {
     const TableRow& vip = tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level)));
-    return std::max(0, vip.number("worldBossRevives") - player.worldBoss.usedRevives);
+    return std::max(0, vip.number("worldBossRevives") - player.usedRevives);
 }
 
 static void onBoard(Player& player, const CS23601&, SC23602& reply) {
@@ -189,7 +189,7 @@ static void onBattleEnd(Player& player, const CS23605& request, SC23604& reply) 
 
 static void onRevive(Player& player, const CS23607&, SC23608& reply) {
     if (freeRevives(player) > 0)
-        player.worldBoss.usedRevives++;
+        player.usedRevives++;
     else if (!player.pay(PB_RoleProperty::gold_ingot, player.panel<SC23602>().herorevivecost(),
                          reply.mutable_changedproperties()))
         return;

@@ -14,6 +14,7 @@
 //         The body is the message as text: `chatMessage {...}`. Without opcode the body is sent as it is
 //     POST /control/disconnect             closes every push connection
 //     POST /control/replace                everybody has logged in once more, on another device
+//     POST /control/clock?value=1805       it is five past six, today or tomorrow: what that brings is there
 //     GET  /control/log                    what has arrived, a line each, and clears it
 //     PUT  /files/update.zip
 //         Serves the body as /update.zip from now on. An empty one after that brings back what was there
@@ -21,6 +22,7 @@
 
 #include <iostream>
 
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "sample/server/Game.h"
 #include "sample/server/PushServer.h"
@@ -164,6 +166,10 @@ void StandIn::addOrders() {
                 [this](const httplib::Request&, httplib::Response&) { m_push.disconnectAll(); });
     m_http.Post("/control/replace",
                 [this](const httplib::Request&, httplib::Response&) { m_game.replaceSessions(); });
+    m_http.Post("/control/clock", [](const httplib::Request& request, httplib::Response&) {
+        const int time = std::clamp(std::atoi(parameter(request, "value").c_str()), 0, 2359);
+        engine::Clock::skipTo(time / 100, time % 100);
+    });
     m_http.Get("/control/log", [this](const httplib::Request&, httplib::Response& response) {
         std::lock_guard<std::mutex> guard(m_mutex);
         response.set_content(m_log, "text/plain");

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstring>
 
+#include "engine/Files.h"
 #include "tables/TableCheck.h"
 
 // tablecheck FOLDER: says what is wrong with the tables of the package in FOLDER, and fails if anything is.
@@ -11,10 +12,12 @@ int main(int argc, char** argv) {
         fprintf(stderr, "usage: tablecheck [--headers] FOLDER\nFOLDER holds \"ql_resource\".\n");
         return 2;
     }
-    TableCheck check(argv[argc - 1]);
+    const std::string folder = std::string(argv[argc - 1]) + "/";
+    engine::Files::get().setPackageRoot(folder);
+    TableCheck check(folder);
     if (headers) {
         if (check.writeHeaders()) return 0;
-        fprintf(stderr, "tablecheck: can't write below %s\n", argv[2]);
+        fprintf(stderr, "tablecheck: can't write below %s\n", folder.c_str());
         return 1;
     }
     const std::vector<std::string>& faults = check.run();

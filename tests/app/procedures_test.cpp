@@ -1,5 +1,6 @@
 // How the game goes from one state to another.
 #include "app/IProcedure.h"
+#include "app/ModeProcedure.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/SceneManager.h"
@@ -99,30 +100,14 @@ TEST_F(Procedures, EachBeginsAndEnds) {
     package.turnOn("ConsoleLogMode");
     startInLobby();
     phone->answers = false;
-    const std::pair<Procedure, const char*> all[] = {
-        {Procedure::Logo, "Logo"},
-        {Procedure::Update, "Update"},
-        {Procedure::Video, "Video"},
-        {Procedure::Loading, "Loading"},
-        {Procedure::Login, "Login"},
-        {Procedure::CreatePlayer, "CreatePlayer"},
-        {Procedure::Lobby, "Lobby"},
-        {Procedure::Explore, "Explore"},
-        {Procedure::Journey, "Journey"},
-        {Procedure::TowerDefence, "TowerDefence"},
-        {Procedure::Trial, "Trial"},
-        {Procedure::TeamBossFight, "TeamBossFight"},
-        {Procedure::Arena, "Arena"},
-        {Procedure::FightDisplay, "FightDisplay"},
-        {Procedure::MirrorSpace, "MirrorSpace"},
-        {Procedure::SpaceRuins, "SpaceRuins"},
-        {Procedure::SpaceRuinsBattle, "SpaceRuinsBattle"},
-        {Procedure::WorldBoss, "WorldBoss"},
-        {Procedure::CloneBattle, "CloneBattle"},
-        {Procedure::CorpsDungeonFight, "CorpsDungeonFight"},
-        {Procedure::HeroLeague, "HeroLeague"},
-        {Procedure::HeroLeagueFight, "HeroLeagueFight"},
+    std::vector<std::pair<Procedure, std::string>> all = {
+        {Procedure::Logo, "Logo"},       {Procedure::Update, "Update"}, {Procedure::Video, "Video"},
+        {Procedure::Loading, "Loading"}, {Procedure::Login, "Login"},   {Procedure::Lobby, "Lobby"},
     };
+    for (const ModeProcedure::Mode& mode : ModeProcedure::modes())
+        all.emplace_back(mode.procedure,
+                         std::string(mode.name, std::strlen(mode.name) - strlen("Procedure")));
+    EXPECT_EQ(all.size(), size_t(Procedure::HeroLeagueFight));  // one for each, so that none is forgotten
     std::string before = "Lobby";
     for (const auto& [procedure, name] : all) {
         if (name == before) continue;

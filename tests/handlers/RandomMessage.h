@@ -6,8 +6,10 @@
 #include <limits>
 #include <random>
 
+#include "protobuf/Bounds.h"
+
 // Fills messages with what a server might send: mostly small numbers, which name rows and things that exist,
-// and now and then something that nobody expects.
+// and now and then something that nobody expects. Some are as long as protobuf/Bounds.h lets them be.
 class RandomMessage {
 public:
     explicit RandomMessage(unsigned seed) : m_random(seed) {}
@@ -18,10 +20,17 @@ public:
         using google::protobuf::FieldDescriptor;
         const auto* reflection = message.GetReflection();
         const auto* type = message.GetDescriptor();
+        if (depth == 0) {
+            m_isLong = below(30) == 0;
+            m_records = 0;
+        }
+        ++m_records;
         for (int i = 0; i < type->field_count(); i++) {
             const FieldDescriptor* field = type->field(i);
             int count = field->is_repeated() ? below(4) : below(8) > 0;
-            if (depth > 5) count = 0;
+            if (field->is_repeated() && m_isLong && below(3) == 0)
+                count = below(depth == 0 ? kLongestList : kLongestInnerList);
+            if (depth > 5 || m_records > kMostRecords / 2) count = 0;
             for (int n = 0; n < count; n++)
                 set(message, *reflection, field, depth);
         }
@@ -29,6 +38,8 @@ public:
 
     // Gives some of the fields that a message has other values, and leaves out others.
     void disturb(google::protobuf::Message& message) {
+        m_isLong = false;
+        m_records = 0;
         const auto* reflection = message.GetReflection();
         std::vector<const google::protobuf::FieldDescriptor*> fields;
         reflection->ListFields(message, &fields);
@@ -77,7 +88,14 @@ private:
                                             "/proc/self/pagemap",
                                             "<a type=\"image\" imagename=\"/proc/self/pagemap\"></a>",
                                             "ql_resource/image/common/xingxing_big.png"};
-        return below(20) == 0 ? std::string(5000, 'x') : texts[below(int(std::size(texts)))];
+        std::string words = texts[below(int(std::size(texts)))];
+        if (m_records > 100) return words;
+        if (below(20) == 0) return std::string(5000, 'x');
+        if (!m_isLong || below(10) > 0) return words;
+        const std::string one = words;
+        for (int times = below(5000); times > 0; times--)
+            words += one;
+        return words;
     }
 
     void set(google::protobuf::Message& message, const google::protobuf::Reflection& reflection,
@@ -120,4 +138,6 @@ private:
     }
 
     std::mt19937 m_random;
+    bool m_isLong = false;
+    int m_records = 0;
 };

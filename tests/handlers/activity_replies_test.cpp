@@ -199,6 +199,15 @@ TEST_F(ActivityReplies, MarketActivitiesAreNewUntilTheyAreSeen) {
     load();
     EXPECT_FALSE(market.GetTips());
 
+    // One that closes before he has looked at it has no tab any more.
+    StateManagers::m_pMySelf->LoadPlayer(
+        message<PB_Player>("playerId: 8 logicParam { simpleOpeActLabels { caseId: 1 activityId: 5 }"
+                           " simpleOpeActLabels { caseId: 2 activityId: 6 activityOpenTime: 1000 } }"));
+    EXPECT_TRUE(market.GetTips());
+    server.receive<SC23802>(panel);
+    market.setTips();
+    EXPECT_FALSE(market.GetTips());
+
     // Who has no activities any more is forgotten; others are not.
     StateManagers::m_pMySelf->LoadPlayer(message<PB_Player>("playerId: 9"));
     load();

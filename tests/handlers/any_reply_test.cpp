@@ -107,7 +107,9 @@ protected:
         return {found.begin(), found.end()};
     }
 
-    Reply enter(const std::string& account) override { return m_server.enter(account); }
+    Reply enter(const std::string& account, int server) override {
+        return m_server.enter(account, server);
+    }
     Reply answer(const google::protobuf::Message& request) override {
         Reply reply = m_server.answer(request);
         const OpcodeInfo* info = findOpcode(reply.opcode);
@@ -139,8 +141,27 @@ protected:
         std::unique_ptr<google::protobuf::Message> message(info.prototype->New());
         m_random.fill(*message);
         const std::string bytes = message->SerializeAsString();
+        ++m_told;
         PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info.opcode)
             ->OnPacketHandler(bytes.data(), unsigned(bytes.size()));
+    }
+
+    // A player doesn't wait for ever, and his phone ends what takes too much. Only what makes him may be
+    // larger.
+    template <class Step>
+    void watch(const Step& step) {
+        const std::clock_t start = std::clock();
+        const long before = megabytes();
+        step();
+        const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+        const long growth = megabytes() - before;
+        if (m_steps.back().find("SC21010") == 0) return;
+        if (seconds > m_slowest.first) m_slowest = {seconds, m_steps.back()};
+        if (growth > m_largest.first) m_largest = {growth, m_steps.back()};
+#if !defined(__SANITIZE_ADDRESS__)
+        EXPECT_LT(seconds, 2) << g_handled;
+        EXPECT_LT(growth, 300) << g_handled;
+#endif
     }
 
     void touchAnything() {
@@ -170,6 +191,9 @@ protected:
     const int m_seed;
     RandomMessage m_random;
     std::deque<std::string> m_steps;
+    int m_told = 0;
+    std::pair<double, std::string> m_slowest;  // seconds that a step took
+    std::pair<long, std::string> m_largest;    // megabytes that it added
     std::vector<const OpcodeInfo*> m_replies;
     OwnServer m_server{std::string(testpaths::kSource) + "/sample/server/"};
     engine::Driver m_player;
@@ -225,28 +249,32 @@ TEST_F(AnyReplyInWindows, LeavesThemWhole) {
     ASSERT_TRUE(post.run(script)) << post.failure();
     for (int run = setting("RUNS", 5); run > 0; run--) {
         for (int step = 0; step < kSteps; step++) {
-            const int choice = m_random.below(6);
-            if (choice == 0) {
-                const auto& [event, params] = windows[size_t(m_random.below(int(windows.size())))];
-                note("event " + std::to_string(event));
-                EventParams copy = params;
-                EventSystem::m_pMySelf->PushEvent(event, copy);
-            } else if (choice < 3) {
-                tellAnything();
-            } else {
-                touchAnything();
-            }
-            m_player.frames(1 + m_random.below(20));
+            watch([&] {
+                const int choice = m_random.below(6);
+                if (choice == 0) {
+                    const auto& [event, params] = windows[size_t(m_random.below(int(windows.size())))];
+                    note("event " + std::to_string(event));
+                    EventParams copy = params;
+                    EventSystem::m_pMySelf->PushEvent(event, copy);
+                } else if (choice < 3) {
+                    tellAnything();
+                } else {
+                    touchAnything();
+                }
+                m_player.frames(1 + m_random.below(20));
+            });
             ASSERT_LT(megabytes(), 3000) << g_handled;
         }
         // Whatever has become of him, he comes in again.
         note("the way back");
         SetActiveProcedure(Procedure::Lobby);
-        const Reply player = m_server.enter("Mira");
+        const Reply player = m_server.enter("Mira", 1);
         PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(player.opcode)
             ->OnPacketHandler(player.bytes.data(), unsigned(player.bytes.size()));
         m_player.frames(10);
         ASSERT_EQ(GetRunningProcedure(), Procedure::Lobby);
     }
     alarm(0);
+    std::printf("%d replies; the slowest step took %.2f s: %s; the largest added %ld MB: %s\n", m_told,
+                m_slowest.first, m_slowest.second.c_str(), m_largest.first, m_largest.second.c_str());
 }

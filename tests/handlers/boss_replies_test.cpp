@@ -189,6 +189,7 @@ TEST_F(TeamBoss, TheMatchBoardTellsWhetherHeIsInAMatch) {
     server.start();
     server.receive<SC22202>("board { match { matchId: 3 status: during } }");
     EXPECT_TRUE(fights().m_bInMatch && fights().IsRunningOfTheMatch());
+    EXPECT_TRUE(fights().getMatch().m_End.isRunning());  // no second left and still on: asked for again soon
     server.receive<SC22202>("board { activityId: 2 }");
     EXPECT_TRUE(!fights().m_bInMatch && fights().IsNoJoinTheMatch());
 }

@@ -179,7 +179,7 @@ TEST_F(CorpsReplies, DonationsRaiseTheBuildings) {
     server.receive<SC22836>("maxDonateTimes: 5 shopLevel: 3 shopExp: 1 maxShopExp: 2 mineLevel: 1");
     const CorpsData& board = corps().getCorpsBroad();
     EXPECT_EQ(board.m_Hall.m_nPercent, 25);
-    EXPECT_EQ(board.m_Hall.m_nRemainDonateTimes, 3);
+    EXPECT_EQ(board.m_Hall.m_nRemainDonateTimes.left(), 3);
     EXPECT_EQ(board.m_Shop.m_nPercent, 100);  // it can't grow
 
     localPlayer().SetCorpsCoin(10);
@@ -190,8 +190,8 @@ TEST_F(CorpsReplies, DonationsRaiseTheBuildings) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "tip Corps coins +15", "event 1",
                                                 "event 385 4 2", "event 558", "event 393 0 13"));
     EXPECT_EQ(board.m_Shop.m_nPercent, 33);
-    EXPECT_EQ(board.m_Shop.m_nRemainDonateTimes, 3);
-    EXPECT_EQ(board.m_Goldmine.m_nRemainDonateTimes, 3);  // they share the donations of a day
+    EXPECT_EQ(board.m_Shop.m_nRemainDonateTimes.left(), 3);
+    EXPECT_EQ(board.m_Goldmine.m_nRemainDonateTimes.left(), 3);  // they share the donations of a day
 
     server.receive<SC22832>("mineBoard { mineLevel: 4 totalExpAmount: 90 } isLuckyExp: true");
     EXPECT_TRUE(corps().getCorpsGoldmineBoard().m_bLucky);

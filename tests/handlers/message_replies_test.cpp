@@ -62,6 +62,15 @@ TEST_F(MessageReplies, ChatWaitsForItsTab) {
     EXPECT_TRUE(chat().IsHaveMsg(ChatManager::CloneTeam));
 }
 
+TEST_F(MessageReplies, NobodySpeaksInTheNameOfTheGame) {
+    const std::string line =
+        "chatMessage { type: chat_channel_system msgType: msg_Type_system msg: 'Hear me!'";
+    server.receive<SC23202>(line + " }");
+    server.receive<SC23202>(line + " chatSenderInfo { roleId: 2002 roleName: 'Jack' } }");
+    EXPECT_EQ(chat().GetChatInfo(ChatManager::System).m_nMessageType, msg_Type_system);
+    EXPECT_EQ(chat().GetChatInfo(ChatManager::System).m_nMessageType, msg_Type_normal);
+}
+
 TEST_F(MessageReplies, MailsAreReadAndEmptied) {
     const MailDataManager& mails = *MailDataManager::m_pMySelf;
     server.receive<SC21702>("mails { mailId: 5 } mails { mailId: 6 } mails { mailId: 7 }");

@@ -46,7 +46,7 @@ TEST(AwakeReplies, AWonChallengeIsShownWhereThePlayerIs) {
     server.runScene(IScene::eSceneSubType_Awaken);
     server.receive<SC22312>(won);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene won", "event 132"));
-    EXPECT_EQ(awakening().m_nRemainChallengeTimes, 0);
+    EXPECT_EQ(awakening().m_nRemainChallengeTimes.left(), 0);
 }
 
 TEST(TowerDefenceReplies, AWaveEndsWithAResultPage) {

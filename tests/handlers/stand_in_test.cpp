@@ -1,12 +1,7 @@
 // The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
 // sample package, as they play together.
+#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
-#include "messages/Chat.pb.h"
-#include "messages/Errors.pb.h"
-#include "messages/Lotteries.pb.h"
-#include "messages/Session.pb.h"
-#include "messages/Shops.pb.h"
-#include "records/Missions.pb.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
@@ -62,9 +57,11 @@ struct StandInGame : testing::Test {
     int sequence = 0;
 
     StandInGame() {
+        engine::Clock::setScripted(1717243200000000);  // Saturday, the first of June, at noon
         client.useSampleTables();
         client.start();
     }
+    ~StandInGame() override { engine::Clock::setReal(); }
 
     // Sends a request and gives the reply to the game. "" when the reply is the one that belongs to it,
     // otherwise what the player reads.
@@ -273,6 +270,108 @@ TEST_F(StandInGame, PromisesAreKept) {
         EXPECT_EQ(ask("CS24225"), "");
     EXPECT_EQ(ask("CS21701"), "");
     EXPECT_EQ(mails().getMailList().size(), letters + 1);
+}
+
+// What is used up today is there again tomorrow, and nothing before.
+TEST_F(StandInGame, EveryDayBeginsAnew) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|100000;12|0|900'"), "");
+    EXPECT_EQ(ask("CS22805", "armyGroupId: 3003"), "");
+    EXPECT_EQ(ask("CS24205", "heroID: 1050"), "");
+    const std::pair<const char*, const char*> limited[] = {
+        {"CS21015", ""},                                                               // dinners
+        {"CS21021", "buyTimes: 20"},                                                   // gold
+        {"CS21409", "rushType: journey_sweep_all journeyGroupId: 11 journeyId: 101"},  // a stage
+        {"CS21405", "journeyId: 102"},                                                 // resets
+        {"CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"},      // trials
+        {"CS21813", ""},                                                               // Lamp Rock
+        {"CS22419", ""},                                                               // the arena
+        {"CS22405", ""},
+        {"CS23401", "openExpeditionPanelMode: open_panel_reset_stage"},  // the ruins
+        {"CS24225", ""},                                                 // reflections
+        {"CS22827", "donateRoute: army_group_hall_donate donateType: 1"},
+        {"CS22827", "donateRoute: army_group_mine_donate donateType: 1"},
+        {"CS22833", ""},          // the heap in the gold mine
+        {"CS22849", "stage: 2"},  // the corps dungeon
+        {"CS22703", "fetchSignRewardMode: fetch_sign_rewards"},
+        {"CS23003", "missionId: 16"},  // the parcel for VIPs
+        {"CS23007", "missionId: 14"},  // lunch
+        {"CS23009", "missionId: 17"},  // a month's card
+    };
+    for (auto [request, text] : limited) {
+        EXPECT_EQ(ask(request, text), "") << request << " " << text;
+        int times = 1;
+        while (times < 30 && ask(request, text).empty())
+            times++;
+        EXPECT_LT(times, 30) << request << " " << text << " never ends";
+    }
+    engine::Clock::skipTo(12, 0);
+    for (auto [request, text] : limited)
+        EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
+}
+
+// Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
+TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
+    enter();
+    EXPECT_EQ(
+        ask("CS21005", "commandText: '3|0|60000;1|0|9000000;6|3101|999;6|3301|999;6|3302|999;6|3303|999'"),
+        "");
+    const auto wealth = [] {
+        int64_t sum = localPlayer().GetPlayerGold();
+        for (int item : {3301, 3302, 3303, 3304})
+            sum += items().GetItemAmount(item) * items().GetItemById(item)->m_nSellPrice;
+        return sum;
+    };
+    // A cheap hook is made better, hands it on to a dear one, and that one is taken apart.
+    const int kCheap = 109, kDear = 107;  // 1101 and 1302
+    const int64_t before = wealth();
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(ask("CS21603", "operation: LEVEL_UP equipmentId: " + std::to_string(kCheap) + " times: 10"),
+                  "");
+        ask("CS21603", "operation: FORGE equipmentId: " + std::to_string(kCheap));
+    }
+    EXPECT_LT(wealth(), before);
+    EXPECT_EQ(
+        ask("CS21615", "equipId: " + std::to_string(kDear) + " inheritEquipId: " + std::to_string(kCheap)),
+        "");
+    EXPECT_EQ(ask("CS21611", "equipments: " + std::to_string(kDear)), "");
+    EXPECT_LE(wealth(), before);
+    EXPECT_GT(wealth(), before * 9 / 10) << "but for the price of handing it on";
+
+    // The energy that has raised a spar
+    EXPECT_EQ(ask("CS21005", "commandText: '10|0|5000'"), "");
+    const int64_t energy = localPlayer().GetPlayerHeroSpar();
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(ask("CS22603", "sparId: 206"), "");
+    EXPECT_EQ(ask("CS22605", "sparId: 206"), "");
+    EXPECT_GE(localPlayer().GetPlayerHeroSpar(), energy);
+}
+
+// What costs gold isn't taken back for more.
+TEST_F(StandInGame, NoShopPaysMoreThanItAsks) {
+    enter();
+    Player player(kFolder);
+    const auto check = [](const PB_Reward& goods, int64_t gold, const std::string& where) {
+        const ItemData* item =
+            goods.type() == PB_Reward::item ? items().GetItemById(goods.rewardvalue()) : nullptr;
+        if (item)
+            EXPECT_LE(int64_t(item->m_nSellPrice) * goods.amount(), gold) << where << " " << item->m_strName;
+    };
+    int shops = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(kFolder + "replies")) {
+        int opcode = 0, kind = 0;
+        std::sscanf(entry.path().stem().c_str(), "%d-%d", &opcode, &kind);
+        if (opcode == SC22502::PB_PackType)
+            for (const PB_Goods& goods : player.panel<SC22502>(kind).shop().goodslist())
+                if (goods.price().price(0).moneytype() == PB_MoneyType::gold)
+                    check(goods.reward(), goods.price().price(0).amount(), entry.path().stem());
+        if (opcode == SC23810::PB_PackType)
+            for (const auto& goods : player.panel<SC23810>(kind).shopgoods())
+                if (goods.currencytype() == 1)
+                    check(goods.goods(0), goods.discountprice(), entry.path().stem());
+        shops += opcode == SC22502::PB_PackType;
+    }
+    EXPECT_GE(shops, 8);
 }
 
 // The town, the line-up and the ladder name the same power, whatever has changed it.
@@ -824,7 +923,6 @@ TEST_F(StandInGame, EveryModulePlays) {
 
 // From the sign-up to the champion.
 TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     EXPECT_EQ(ask("CS24401"), "");
     EXPECT_EQ(ask("CS24405"), "");
@@ -857,12 +955,10 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::SignUp);
     EXPECT_EQ(ask("CS24411"), "");
     EXPECT_EQ(league().m_llLastChampionId, localPlayer().GetPlayerId());
-    engine::Clock::setReal();
 }
 
 // What the odds promise comes by letter.
 TEST_F(StandInGame, AWonBetPays) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     EXPECT_EQ(ask("CS24401"), "");
     EXPECT_EQ(ask("CS24407"), "");
@@ -888,12 +984,10 @@ TEST_F(StandInGame, AWonBetPays) {
     EXPECT_EQ(ask("CS21701"), "");
     EXPECT_EQ(ask("CS21705"), "");
     EXPECT_GE(localPlayer().GetPlayerGold(), gold + int64_t(float(stake) * candidate.m_fOdds));
-    engine::Clock::setReal();
 }
 
 // So do places in the hunt for bosses, but not for those who only look on.
 TEST_F(StandInGame, AHuntPaysWhoeverHasStruck) {
-    engine::Clock::setScripted(1700000000000000);
     enter();
     const auto letters = [this] {
         EXPECT_EQ(ask("CS21701"), "");
@@ -911,7 +1005,6 @@ TEST_F(StandInGame, AHuntPaysWhoeverHasStruck) {
     engine::Clock::advance(480);
     EXPECT_EQ(ask("CS22201"), "");
     EXPECT_GT(letters(), before);
-    engine::Clock::setReal();
 }
 
 // Windows show it beforehand.
@@ -985,14 +1078,37 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
     login.set_sessionid(localPlayer().GetPlayerSessionId());
     EXPECT_EQ(server.hear(4, CS21023::PB_PackType, login.SerializeAsString()).body, "");
 
-    Game::Spoken toAll = say(4, "chatMessage { type: chat_channel_world msg: 'Tide!' }");
+    Game::Spoken toAll =
+        say(4,
+            "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Tide!' chatSenderInfo { "
+            "roleName: 'Nell' } }");
     EXPECT_THAT(toAll.listeners, testing::IsEmpty());
     CS23201 heard;
     ASSERT_TRUE(heard.ParseFromString(toAll.body));
     EXPECT_EQ(heard.chatmessage().chatsenderinfo().rolename(), "Ada");
-    EXPECT_THAT(
-        say(4, "chatMessage { type: chat_channel_personal chatReceiverInfo { roleId: 9 } }").listeners,
-        ElementsAre(4));
+    EXPECT_THAT(say(4,
+                    "chatMessage { type: chat_channel_personal msgType: msg_Type_personal "
+                    "chatReceiverInfo { roleId: 9 } }")
+                    .listeners,
+                ElementsAre(4));
+
+    // The game's own chat says none of these, and nobody knows who speaks on the fifth connection.
+    for (const char* forged : {"type: chat_channel_world", "type: chat_channel_world msgType: msg_Type_clone",
+                               "type: chat_channel_system msgType: msg_Type_normal",
+                               "type: chat_channel_personal msgType: msg_Type_normal",
+                               "type: chat_channel_team msgType: msg_Type_normal"})
+        EXPECT_EQ(say(4, std::string("chatMessage { msg: 'Hear me!' ") + forged + " }").body, "") << forged;
+    EXPECT_EQ(say(5, "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Boo' }").body,
+              "");
+}
+
+TEST_F(StandInGame, NamesCanBeRead) {
+    enter();
+    for (const char* name : {"", "   ", "\\n", "\xe3\x80\x80"}) {
+        EXPECT_NE(ask("CS21035", "newName: '" + std::string(name) + "'"), "") << name;
+        EXPECT_NE(ask("CS22803", "name: '" + std::string(name) + "' iconTemplateId: 7"), "") << name;
+    }
+    EXPECT_EQ(localPlayer().GetPlayerName(), "Ada");
 }
 
 // Purchases cost, what was taken stays taken, and what isn't there is refused: the second of each pair fails.

@@ -10,13 +10,20 @@ struct BattleModes : WholeBattle {};
 
 }  // namespace
 
-// A row in the wrong place would play another mode's battle.
-TEST_F(BattleModes, EachSubTypeHasItsRow) {
-    for (int i = IScene::eSceneSubType_JourneyCommon; i <= IScene::eSceneSubType_HeroLeague; ++i) {
+// What a new mode still lacks has a name here.
+TEST_F(BattleModes, EachIsComplete) {
+    for (int i = 0; i < IScene::eSceneSubType_Count; ++i) {
         const BattleMode& mode = battleMode(IScene::eSceneSubType(i));
-        EXPECT_EQ(mode.subType, i);
+        EXPECT_EQ(mode.subType, i) << "would play another mode's battle";
         EXPECT_NE(mode.sceneType, IScene::eSceneType_None) << i;
         EXPECT_TRUE(mode.map) << i;
+        EXPECT_TRUE(mode.party || mode.formation > 0)
+            << i << " has nobody who fights";
+        EXPECT_STRNE(mode.measuredAs, "") << i;
+        // The story's battles have their own state; the beach and the team's camp run theirs where they are.
+        const bool runsElsewhere = mode.isStory || mode.isPeaceful || i == IScene::eSceneSubType_TeamBoss;
+        EXPECT_EQ(mode.state.procedure == Procedure::None, runsElsewhere) << i << " can't be entered";
+        EXPECT_EQ(mode.state.leaves.empty(), runsElsewhere) << i << " never ends";
     }
     EXPECT_EQ(battleMode(IScene::eSceneSubType_None).sceneType, IScene::eSceneType_None);
 }

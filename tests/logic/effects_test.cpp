@@ -534,6 +534,32 @@ TEST_F(EffectTest, CallsMonstersAndCopiesOfHeroes) {
         EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0)->GetIsActive());
 }
 
+// Those who are called may call others.
+TEST_F(EffectTest, CallsComeToAnEnd) {
+    row().m_nCallMode = eCallMonsterMode_Monster;
+    up(Prop::CallMonsterId, std::vector<float>(50, kBailiff));
+    const auto living = [this] {
+        const auto& all = objects.GetObjectList();
+        return std::count_if(all.begin(), all.end(), [](const auto& one) {
+            return !static_cast<const Fighter*>(one.get())->IsDead();
+        });
+    };
+    const auto before = living();
+    for (int i = 0; i < 3; ++i)
+        cast->run(eEffectType_CallMonster, target);
+    EXPECT_EQ(cast->finished, 3);
+    EXPECT_EQ(living(), before + 60);
+    // Whom the stage brings doesn't have to wait.
+    EXPECT_NE(EffectCallMonster::CallMonster(kBailiff, 2, {}, -1, eCallMonsterMode_Monster, 1, 0), nullptr);
+
+    // Nor those who come when somebody has fallen.
+    const auto& all = objects.GetObjectList();
+    static_cast<Fighter*>(all[all.size() - 2].get())->Die(nullptr, true, nullptr);
+    EXPECT_EQ(living(), before + 60);
+    cast->run(eEffectType_CallMonster, target);
+    EXPECT_EQ(living(), before + 61);
+}
+
 // Whoever is called helps the side that has called him, from the first moment on.
 TEST_F(EffectTest, AurasOfTheCalledServeTheirSide) {
     constexpr int kAura = 102004;

@@ -3,9 +3,12 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include "PBLoginMessage_1.pb.h"
 #include "messages/Awakening.pb.h"
+#include "messages/Corps.pb.h"
 #include "messages/Mail.pb.h"
 #include "messages/Session.pb.h"
+#include "records/Chat.pb.h"
 
 namespace {
 
@@ -47,6 +50,56 @@ TEST(Bounds, LeaveCodesAndIdsAlone) {
     for (const char* hero : {"heroId: 9223372036854775807", "heroId: -9223372036854775808"})
         EXPECT_EQ(bounded<PB_HeroPropertyNotify>(hero), hero);
     EXPECT_EQ(bounded<PB_HeroProperty>("type: level value: -1"), "type: level value: -1");
+}
+
+TEST(Bounds, CutTextsByTheirKind) {
+    // A text of so many letters, and how many of them stay.
+    const struct {
+        const char* before;
+        size_t letters;
+        const char* behind;
+        size_t kept;
+    } texts[] = {
+        {"chatSenderInfo { roleName: '", 90, "' }", 60},
+        {"chatSenderInfo { roleId: 7 } msg: '", 5000, "'", 1000},
+        {"msg: '", 5000, "'", 5000},  // the server's own
+        {"msg: '", 50000, "'", 20000},
+    };
+    for (const auto& text : texts)
+        for (const std::string letter : {"x", "\xe6\xbd\xae"}) {
+            const auto repeated = [&letter](size_t times) {
+                std::string all;
+                for (size_t i = 0; i < times; ++i)
+                    all += letter;
+                return all;
+            };
+            PB_ChatMessage sent, kept;
+            using google::protobuf::TextFormat;
+            ASSERT_TRUE(
+                TextFormat::ParseFromString(text.before + repeated(text.letters) + text.behind, &sent));
+            ASSERT_TRUE(TextFormat::ParseFromString(text.before + repeated(text.kept) + text.behind, &kept));
+            EXPECT_TRUE(keepWithinBounds(sent));
+            EXPECT_TRUE(sent.SerializeAsString() == kept.SerializeAsString()) << text.before << letter;
+        }
+
+    EXPECT_EQ(bounded<PB_ChatSenderInfo>(R"(roleName: "Jack\nNell:\t\177hi")"),
+              R"(roleName: "Jack Nell:  hi")");
+    EXPECT_EQ(bounded<SC22838>(R"(namesOfFirstClearStage: "a\nb")"), R"(namesOfFirstClearStage: "a b")");
+    const std::string letter = R"(content: "Dear all,\nno fish.")";
+    EXPECT_EQ(bounded<PB_Mail>(letter), letter);
+
+    // A million bytes that are no letters are no text.
+    PB_Mail broken;
+    broken.set_content(std::string(1000000, '\x80'));
+    EXPECT_TRUE(keepWithinBounds(broken));
+    EXPECT_LE(broken.content().size(), 4 * kLongestText);
+
+    SC11002 login;
+    login.set_sessionid(std::string(100000, '\n'));
+    login.set_accesstoken(login.sessionid());
+    const std::string whole = login.SerializeAsString();
+    EXPECT_TRUE(keepWithinBounds(login));
+    EXPECT_TRUE(login.SerializeAsString() == whole);
 }
 
 TEST(Bounds, LetAPlayerKeepWhatHeHas) {

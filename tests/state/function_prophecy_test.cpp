@@ -82,6 +82,17 @@ TEST_F(FunctionProphecyTest, AnnouncesTheNextOnesAndPresentsTheNewOnes) {
     EXPECT_EQ(told, std::vector<Ids>{{4}});
 }
 
+TEST_F(FunctionProphecyTest, WhatHasNoPopUpLeadsToTheLobbyOnce) {
+    package.table("function_open", {row("8", "-1", "9", "1", "0", "0"), row("9", "-1", "9", "1", "0", "1")});
+    functions.Init();
+    EXPECT_EQ(prophecy.getFunctionProphecyNeedBackToLobbyId(1), 8);
+    prophecy.presentOnReturn(1);
+    EXPECT_EQ(told, std::vector<Ids>{{8}});
+    EXPECT_EQ(prophecy.getFunctionProphecyNeedBackToLobbyId(1), 9);  // until the lobby has shown it
+    prophecy.presentOnReturn(1);
+    EXPECT_EQ(told.size(), 1u);
+}
+
 TEST_F(FunctionProphecyTest, DeviceAndServerTellEachOtherWhatHeHasSeen) {
     prophecy.saveToLocalPassed(5);
     prophecy.saveToLocalPassed(7);

@@ -17,8 +17,12 @@ struct Journey : testing::Test {
     Journey() {
         for (const char* id : {"101", "102", "201", "202", "301", "401"})
             game.row("journey_single", {{"id", id}, {"level", id == std::string("202") ? "12" : "1"}});
-        game.row("journey_group_normal",
-                 {{"id", "1"}, {"chapter", "1"}, {"level", "1"}, {"stageId", "101;102"}});
+        game.row("journey_group_normal", {{"id", "1"},
+                                          {"chapter", "1"},
+                                          {"level", "1"},
+                                          {"stageId", "101;102"},
+                                          {"chestReward1", "1|0|10"},
+                                          {"chestReward2", "1|0|20"}});
         game.row("journey_group_normal",
                  {{"id", "2"}, {"chapter", "2"}, {"level", "10"}, {"stageId", "201;202"}});
         game.row("journey_group_elite", {{"id", "3"}, {"chapter", "1"}, {"level", "1"}, {"stageId", "301"}});
@@ -108,6 +112,11 @@ TEST_F(Journey, ChestsOpenForStars) {
     EXPECT_TRUE(journey().isPreChapterHasReward(2, JourneyType::Normal, -1));
     EXPECT_FALSE(journey().isNextChapterHasReward(1, JourneyType::Normal, -1));
     EXPECT_FALSE(journey().isChapterHasReward(9, JourneyType::Normal, -1));
+
+    stars(102, 3);  // all six, and this chapter has no third chest
+    journey().setJourneyGroupState(message<PB_JourneyGroupStatusData>(
+        "journeyType: common journeyGroupId: 1 receivedChestTypes: starType1 receivedChestTypes: starType2"));
+    EXPECT_FALSE(journey().isChapterHasReward(1, JourneyType::Normal, -1));
 }
 
 TEST_F(Journey, DiamondsWaitForTheirChapter) {

@@ -7,6 +7,8 @@
 #include "messages/Achievements.pb.h"
 #include "messages/Awakening.pb.h"
 #include "messages/Chat.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/Errors.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Session.pb.h"
 #include "messages/WorldBoss.pb.h"
@@ -61,6 +63,40 @@ TEST_F(RequestsTest, ShowNoWaitingWindowWhenNobodyWaits) {
     send(PB_Reward());
     EXPECT_EQ(m_sent.size(), 2u);
     EXPECT_EQ(g_waitingWindows, 0);
+}
+
+TEST_F(RequestsTest, EndOneByOneHoweverManyOfAKindAreUnderWay) {
+    std::vector<std::string> ended;
+    auto ask = [&](void (*word)(const google::protobuf::Message&), const std::string& name) {
+        word(CS22801());
+        whenAnswered(
+            [&ended, name](bool hasCome) { ended.push_back(name + (hasCome ? " answered" : " refused")); });
+        return lastRequest();
+    };
+    auto answer = [](long long request, unsigned opcode, bool hasCome) {
+        const AnswerTo answered(request);
+        const bool isNews = answersPoll();
+        endRequest(opcode, hasCome);
+        EXPECT_EQ(answersPoll(), isNews);  // until its handler has returned
+        return isNews;
+    };
+    const long long first = ask(send, "first"), news = ask(poll, "news"), second = ask(send, "second"),
+                    report = ask(sendQuietly, "report");
+    EXPECT_FALSE(answer(second, CS22801::PB_PackRetType, true));
+    EXPECT_TRUE(answer(news, CS22801::PB_PackRetType, true));
+    EXPECT_FALSE(answersPoll());
+    answer(first, SC20000::PB_PackType, true);  // says why: it hasn't ended yet
+    EXPECT_TRUE(isReplyAwaited());
+    answer(first, CS22801::PB_PackRetType, false);
+    EXPECT_FALSE(isReplyAwaited());
+    EXPECT_THAT(ended, testing::ElementsAre("second answered", "news answered", "first refused"));
+
+    awaitReply(report, EventId::kRequestWillBeResent);  // it was lost
+    EXPECT_TRUE(isReplyAwaited());
+    forgetRequests();  // the player has left
+    EXPECT_FALSE(isReplyAwaited());
+    answer(report, CS22801::PB_PackRetType, true);
+    EXPECT_EQ(ended.size(), 3u);
 }
 
 TEST_F(RequestsTest, ReachTheServerOnTheirChannel) {

@@ -146,6 +146,11 @@ TEST_F(UpdateTest, AVersionThatDoesNotExistIsNotBelieved) {
         EXPECT_THAT(hear({43}).back(), HasSubstr("43 1.0.10.0")) << damaged;
         EXPECT_EQ(installed(), "1.0.9");
     }
+    // An old list doesn't take away what has been installed.
+    settings.SetVariable(SettingKey::kVersion, std::string("1.0.11.0"));
+    update->CheckVersion();
+    EXPECT_THAT(hear({43}), ElementsAre("40", "42"));
+    EXPECT_EQ(installed(), "1.0.11.0");
 }
 
 TEST_F(UpdateTest, ABrokenDownloadGoesOnAfterARestart) {

@@ -52,6 +52,37 @@ TEST(TableCheck, SaysFileLineColumnAndFault) {
             "ql_resource/data/buy_exp.txt: there is no such file"));
 }
 
+// What the game makes of a row as a whole.
+TEST(TableCheck, KnowsWhatTheGameRefusesAndKeeps) {
+    Package package("rules");
+    TableCheck check(package.folder);
+    ASSERT_TRUE(check.writeHeaders());
+    package.table("skill", {wideRow(140, {{1, "101"}}), wideRow(140, {{1, "102"}, {54, "1"}})});
+    const std::string passive = "\t0\t0\t1\t0\t-1\t-1\t-1\tCalm.\tcalm.png";
+    package.table("skill_passivity", {"50\tCalm\t\t\t" + passive, "51\tHot\t\t1;2\t" + passive});
+    package.table(
+        "monster",
+        {wideRow(53, {{1, "7"}, {5, "100000000"}, {15, "100000000"}, {45, "101"}, {50, "0;"}}),
+         wideRow(53, {{1, "8"}, {45, "50"}, {49, "0;"}}), wideRow(53, {{1, "9"}, {45, "102"}, {50, "0;"}})});
+    // Both phases of the combo count, and so do the two texts of the union.
+    package.table("skill_combo", {"60\t1\t101", "60\t1\t101"});
+    package.table("hero_union_define", {"3\t1\t-\t-\tone", "3\t1\t-\t-\ttwo"});
+    package.table("skill_passivity_levelup", {"1\t50\t10\t0\ta\tb", "2\t50\t10\t0\tc\td"});
+
+    const std::string monsters = "ql_resource/data/monster.txt, line ";
+    EXPECT_THAT(
+        check.run(),
+        testing::UnorderedElementsAre(
+            "ql_resource/data/skill_passivity.txt, line 3: these lists belong together: bodyEffect has 0, "
+            "bodyEffectMode has 2, bodyEffectBone has 0 pieces",
+            "ql_resource/data/skill_passivity_levelup.txt, line 3: an earlier row has the same key, 50, 10: "
+            "the game leaves this one out",
+            monsters + "2: star counts as 30, the most there is",
+            monsters + "2: hpBarNumber counts as 10000, the most there is",
+            monsters + "3: monsterId = 8, passiveSkill = 50 can not be used in skillLoop",
+            monsters + "4: monsterId = 9, ignorAction skill = 102 can not be used in skillLoop"));
+}
+
 TEST(TableCheck, TitlesComeFromTheDescription) {
     Package package("headers");
     package.file("ql_resource/data/sound.txt", "old\r\n1\ta.mp3\r\n");

@@ -375,7 +375,9 @@ TEST_F(Skills, BuffsGrowWithTheLevel) {
 }
 
 TEST_F(Skills, MonstersUseTheirSkillsInTurn) {
-    package.table("skill", {skill({{1, "101"}}), skill({{1, "102"}, {54, "1"}})});
+    // The second row of a skill says nothing about it.
+    package.table("skill",
+                  {skill({{1, "101"}}), skill({{1, "102"}, {54, "1"}}), skill({{1, "101"}, {54, "1"}})});
     package.table("skill_passivity", {passive(50, 0)});
     load(skills);
     load(passives);

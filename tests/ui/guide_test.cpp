@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <google/protobuf/message.h>
 
 #include "Stage.h"
 #include "engine/Config.h"

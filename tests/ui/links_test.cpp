@@ -1,6 +1,7 @@
 #include "ui/GotoLinks.h"
 
 #include <gmock/gmock.h>
+#include <google/protobuf/message.h>
 
 #include "Stage.h"
 #include "state/FunctionOpen.h"

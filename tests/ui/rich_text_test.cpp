@@ -48,6 +48,9 @@ TEST(RichTextMarkup, BecomesNodes) {
          "[ok][run]"},
         {R"(<a type="text" text="x"><a type="text" text="y"/><b><a type="text" text="z"/></b></a>)",
          "[x][y][z]"},
+        // Letters have sizes that can be read.
+        {R"(<a type="text" text="a" fontsize="1"></a><a type="text" text="b" fontsize="250"></a><a type="text" text="c" fontsize="0"></a>)",
+         "[a@8][b@60][c]"},
         // What is broken ends the text, what came before it stays.
         {R"(before <a type="text" text="x" after)", "[before ]"},
         {R"(before <a type="text" text=x></a> after)", "[before ]"},
@@ -55,6 +58,19 @@ TEST(RichTextMarkup, BecomesNodes) {
     for (const auto& c : cases)
         EXPECT_EQ(describe(RichTextLoader::sharedRichTextLoader()->loadFromBuffer(c.markup)), c.nodes)
             << c.markup;
+}
+
+TEST(RichTextMarkup, HasPicturesAndFontsWithinReason) {
+    std::string markup;
+    for (int i = 0; i < 70; ++i)
+        markup += R"(<a type="image" imagename="a.png"></a>)";
+    const auto load = [](const std::string& text) {
+        return RichTextLoader::sharedRichTextLoader()->loadFromBuffer(text);
+    };
+    EXPECT_EQ(load(markup + "end").size(), 51u);
+    const std::string start = R"(<a type="text" text="a" fontname=")";
+    EXPECT_EQ(load(start + R"(Heiti SC"></a>)").front().fontName, "Heiti SC");
+    EXPECT_EQ(load(start + std::string(5000, 'f') + R"("></a>)").front().fontName, "");
 }
 
 // A server may send as many as it likes. The time tells, and so does the memory limit of the checks.

@@ -77,6 +77,13 @@ TEST_F(WidgetsTest, LabelsCount) {
     player.frames(2);
     EXPECT_EQ(label->getString(), "-3");
     EXPECT_EQ(said.back(), "second");
+
+    for (int damage : {16777217, 2147483647}) {
+        label->setString(0, damage, 0.1f);
+        label->begin();
+        player.frames(5);
+        EXPECT_EQ(label->getString(), std::to_string(damage));
+    }
 }
 
 TEST_F(WidgetsTest, BarsFillSeveralTimes) {

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "logic/effects/EffectFactory.h"
 #include "logic/fighters/FighterFactory.h"
+#include "logic/fighters/FighterSet.h"
 #include "logic/fighters/MonsterObject.h"
 #include "logic/frame/BaseScene.h"
 #include "logic/scenes/BattleModes.h"
@@ -30,6 +31,22 @@ int64_t nextObjectId(int monsterId) {
     static int64_t s_last = 10000;
     ++s_last;
     return monsterId == kDemoBoss ? kDemoBossId : s_last;
+}
+
+// Who has been called may call others: without an end to it no frame would come any more. Those whom the
+// stage brings don't count.
+constexpr int kMostCalled = 60;
+
+FighterSet& calledBySkills() {
+    static FighterSet called;
+    return called;
+}
+
+int placesForCalled() {
+    calledBySkills().erase(nullptr);  // whoever has left the battle
+    const std::vector<Fighter*> called = calledBySkills().all();
+    return kMostCalled - int(std::count_if(called.begin(), called.end(),
+                                           [](const Fighter* fighter) { return !fighter->IsDead(); }));
 }
 
 int bossKind(int monsterId) {
@@ -102,13 +119,19 @@ bool EffectCallMonster::Activate() {
     const int own = m_pSkill->GetSide();
     const int other =
         own == Fighter::eFighterCamp_Own ? Fighter::eFighterCamp_Enemy : Fighter::eFighterCamp_Own;
-    for (size_t i = 0; i < ids.size(); ++i)
-        CallMonster(int(ids[i]), i >= camps.size() || camps[i] == SkillItemData::OwnSide ? own : other,
-                    positionOf(i), i < times.size() ? times[i] : -1, row().m_nCallMode,
-                    row().m_fCallLifeScale, row().m_nCallFace);
+    int places = placesForCalled();
+    const bool isFirstThere = !ids.empty() && places > 0;
+    for (size_t i = 0; i < ids.size() && places > 0; ++i) {
+        const int camp = i >= camps.size() || camps[i] == SkillItemData::OwnSide ? own : other;
+        Fighter* called = CallMonster(int(ids[i]), camp, positionOf(i), i < times.size() ? times[i] : -1,
+                                      row().m_nCallMode, row().m_fCallLifeScale, row().m_nCallFace);
+        if (!called) continue;
+        calledBySkills().insert(called);
+        --places;
+    }
 
     BaseScene* battle = currentBattle();
-    if (!ids.empty() && row().m_nCallMode == eCallMonsterMode_Monster &&
+    if (isFirstThere && row().m_nCallMode == eCallMonsterMode_Monster &&
         bossKind(int(ids[0])) == kBossWithStory && battle->mode().isStory && row().m_nCallStoryId != -1)
         battle->AddStory(row().m_nCallStoryId, nullptr, row().m_fCallStoryDelay);
     finish();

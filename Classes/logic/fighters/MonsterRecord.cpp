@@ -2,6 +2,7 @@
 
 #include "engine/Config.h"
 #include "logic/hud/FighterTopBar.h"
+#include "protobuf/Bounds.h"
 #include "systems/LoggerSystem.h"
 #include "tables/MediaTables.h"
 #include "tables/SkillTable.h"
@@ -16,7 +17,7 @@ const MonsterItemData* LoadFighterData(FighterObject::FighterProp& prop, int mon
     prop.m_strName = row->m_strName;
     prop.m_nQuality = row->m_nQuality;
     prop.m_nLevel = row->m_nLevel;
-    prop.m_nStar = row->m_nStar;
+    prop.m_nStar = std::min(row->m_nStar, int(kMostStars));
     prop.m_nProfession = row->m_nProfession;
     prop.m_nAvatarId = row->m_nAvatarId;
     prop.m_fModelScale = row->m_fScale;

@@ -2,6 +2,7 @@
 
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "tables/Limits.h"
 #include "tables/MapTables.h"
 
 bool SkillMaskLayer::init(engine::Color4B color, float width, float height) {
@@ -125,7 +126,7 @@ void FightingSceneMap::setMapId(int mapId) {
             piece->setPositionY(y);
             layer->addMapLayerPiece(piece);
         };
-        for (int i = 0; i < row->m_nTileCount; ++i)
+        for (int i = 0; i < std::min(row->m_nTileCount, kMostTiles); ++i)
             add(row->m_strTile);
         if (!row->m_strEndTile.empty()) add(row->m_strEndTile);
         addLayer(layer, row->m_fRatio);

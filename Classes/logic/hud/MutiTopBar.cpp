@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "tables/Limits.h"
+
 namespace {
 
 constexpr size_t kColours = 12;
@@ -27,6 +29,7 @@ bool MutiTopBar::init(int64_t total, int count, bool world) {
     Sprite::init();
     setCascadeOpacity(true);
     if (count < 1 || total < count) count = 1;
+    count = std::min(count, kMostBars);
     total = std::max<int64_t>(total, 1);
     m_vecSegment.assign(size_t(count), total / count);
     m_vecSegment[0] += total % count;

@@ -1,16 +1,24 @@
 #include "logic/scenes/ArenaScene.h"
 
+#include "engine/Log.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/scenes/ArenaSceneLogic.h"
 #include "state/RivalHeroes.h"
 #include "systems/EventSystem.h"
+
+static constexpr size_t kMostRivals = 12;
 
 SceneLogic* ArenaScene::AddSceneLogic() {
     return new ArenaSceneLogic(this);
 }
 
 std::vector<ArenaHero> ArenaScene::getRivals() const {
-    return mode().rivals ? mode().rivals() : std::vector<ArenaHero>();
+    std::vector<ArenaHero> rivals = mode().rivals ? mode().rivals() : std::vector<ArenaHero>();
+    if (rivals.size() > kMostRivals) {
+        engine::log("%zu rivals are too many for a battle", rivals.size());
+        rivals.resize(kMostRivals);
+    }
+    return rivals;
 }
 
 int64_t ArenaScene::GetObjIdByTemplateId(int templateId, size_t which) const {
@@ -42,7 +50,6 @@ void ArenaScene::loadRivals() {
 
 void ArenaScene::OnEnter() {
     ModeScene::OnEnter();
-    playBattleMusic("ArenaScene::Play journey.mp3");
     if (mode().opening)
         EventSystem::m_pMySelf->PushEvent(mode().opening);
     else

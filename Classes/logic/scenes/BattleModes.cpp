@@ -1,6 +1,5 @@
 #include "logic/scenes/BattleModes.h"
 
-#include <array>
 #include <limits>
 
 #include "logic/fighters/FighterObject.h"
@@ -18,6 +17,7 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
+#include "state/Places.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/TeamBossFightSceneDataManager.h"
@@ -28,8 +28,8 @@
 #include "tables/JourneyTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 
+using namespace EventId;
 using engine::Vec2;
 
 namespace {
@@ -38,6 +38,11 @@ constexpr char kDock[] = "ql_resource/mapdata/map_jingjichang.data";
 constexpr char kRuins[] = "ql_resource/mapdata/map_xukongyiji.data";
 constexpr float kMinuteAndAHalf = 90;
 enum TextId { kMirrorWon = 328, kWorldBossKilled = 337, kRuinsWon = 341 };
+
+const std::vector<int> kLeaveDuel = {BattleMode::ClearField, kCloseBattleResult, kCloseBattleDefeat,
+                                     kCloseArenaScene,       kCloseBattlePause,  BattleMode::EndScene};
+const std::vector<int> kLeaveOther = {BattleMode::ClearField, kCloseBattleResult, kCloseBattleDefeat,
+                                      kCloseBattlePause, BattleMode::EndScene};
 
 template <class Layer>
 IControlLayer* controls() {
@@ -70,6 +75,7 @@ BattleMode story(IScene::eSceneSubType subType) {
     BattleMode mode;
     mode.subType = subType;
     mode.sceneType = IScene::eSceneType_Fight;
+    mode.measuredAs = "FightScene";
     mode.map = []() -> const PB_Map_DataPacket& { return journey().getMapDataPacket(); };
     mode.formation = FormationType::Main;
     mode.places = [] {
@@ -109,7 +115,7 @@ BattleMode awakening() {
     };
     mode.report = BattleReport::awakening;
     mode.next = Procedure::Lobby;
-    mode.leftMark = &SettingKey::kAwakeChallengeLeft;
+    mode.place = Place::HeroAwakening;
     return mode;
 }
 
@@ -117,7 +123,7 @@ BattleMode wanted() {
     BattleMode mode = story(IScene::eSceneSubType_Wanted);
     mode.report = BattleReport::wanted;
     mode.next = Procedure::Lobby;
-    mode.leftMark = &SettingKey::kWantedMissionsLeft;
+    mode.place = Place::WantedMissions;
     return mode;
 }
 
@@ -125,6 +131,9 @@ BattleMode wanted() {
 BattleMode fightDisplay() {
     BattleMode mode = story(IScene::eSceneSubType_FightDisplay);
     mode.sceneType = IScene::eSceneType_FightDisplay;
+    mode.state = {Procedure::FightDisplay, 16, "FightDisplayProcedure", {}, {}, kLeaveOther};
+    mode.tune = "ql_resource/media/begin_battle1.mp3";
+    mode.measuredAs = "FightDisplayScene";
     mode.formation = -1;
     mode.party = [] {
         const FightDisplayManager* demo = FightDisplayManager::m_pMySelf;
@@ -145,6 +154,14 @@ BattleMode towerDefenceMode() {
     BattleMode mode;
     mode.subType = IScene::eSceneSubType_TowerDefence;
     mode.sceneType = IScene::eSceneType_TowerDefence;
+    mode.state = {Procedure::TowerDefence,
+                  12,
+                  "TowerDefenceProcedure",
+                  {kShowTowerDefence},
+                  {},
+                  {kCloseTowerDefence, kCloseBattleDefeat, kCloseTowerDefenceResult, kCloseBattlePause,
+                   kCloseTowerDefenceConfig, BattleMode::ClearField, BattleMode::EndScene}};
+    mode.measuredAs = "ExploreProcedure";
     mode.prepare = [] { towerDefence().Init(); };
     mode.map = []() -> const PB_Map_DataPacket& { return towerDefence().getMapDataPacket(); };
     mode.controls = controls<ControlLayer_AutoAndPause>;
@@ -158,7 +175,7 @@ BattleMode towerDefenceMode() {
     mode.turnsBuildings = true;
     mode.leaveWon = mode.leaveLost = [] { enter(Place::TowerDefence); };
     mode.next = Procedure::Lobby;
-    mode.leftMark = &SettingKey::kTowerDefenceLeft;
+    mode.place = Place::TowerDefence;
     return mode;
 }
 
@@ -168,6 +185,7 @@ BattleMode duel(IScene::eSceneSubType subType) {
     BattleMode mode;
     mode.subType = subType;
     mode.sceneType = IScene::eSceneType_Arena;
+    mode.measuredAs = "ArenaScene";
     mode.map = []() -> const PB_Map_DataPacket& { return ladder().getMapData(); };
     mode.controls = controls<ControlLayer_AutoAndPause>;
     mode.formation = FormationType::Main;
@@ -179,16 +197,17 @@ BattleMode duel(IScene::eSceneSubType subType) {
 
 BattleMode arena() {
     BattleMode mode = duel(IScene::eSceneSubType_Arena);
+    mode.state = {Procedure::Arena, 17, "ArenaProcedure", {kShowArenaScene}, {}, kLeaveDuel};
     mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
     mode.places = [] { return ladder().getMineStandPos(FormationType::Main); };
     mode.rivals = [] { return ladder().getEnemyHeroData(); };
     mode.rivalPlaces = [] { return ladder().getEnemyStandPos(); };
-    mode.opening = EventId::kArenaBattleEntered;
+    mode.opening = kArenaBattleEntered;
     mode.isWatched = true;
     mode.skillGroup = [] { return SkillGroup::ArenaAttack; };
     mode.report = BattleReport::arena;
-    mode.leftMark = &SettingKey::kArenaLeft;
+    mode.place = Place::ArenaList;
     mode.isRanked = true;
     mode.hasNumbers = true;
     mode.canTryAgain = false;
@@ -201,6 +220,12 @@ BattleMode arena() {
 
 BattleMode mirrorSpace() {
     BattleMode mode = duel(IScene::eSceneSubType_MirrorSpace);
+    mode.state = {Procedure::MirrorSpace,
+                  0,
+                  "MirrorSpaceProcedure",
+                  {},
+                  {kCloseMirrorSpacePop, kCloseMirrorSpace, kCloseCorpsBoard, kCloseCorpsLobby},
+                  kLeaveOther};
     mode.prepare = [] { ladder().loadSecneMap(kRuins); };
     mode.places = [] { return ruins().getMineStandPos(FormationType::Main); };
     mode.rivals = [] { return mirrors().getBattleHeroData(); };
@@ -211,8 +236,8 @@ BattleMode mirrorSpace() {
                         {FighterObject::eProp_MagicDefend, 0.8f}};
     mode.timeDecides = false;
     mode.report = BattleReport::mirrorSpace;
-    mode.leftMark = &SettingKey::kMirrorSpaceLeft;
-    mode.farewell = {EventId::kMirrorSpaceFought};
+    mode.place = Place::MirrorSpace;
+    mode.farewell = {kMirrorSpaceFought};
     mode.victoryText = kMirrorWon;
     mode.hasNumbers = true;
     mode.rival = [] {
@@ -224,6 +249,13 @@ BattleMode mirrorSpace() {
 
 BattleMode spaceRuins() {
     BattleMode mode = duel(IScene::eSceneSubType_SpaceRuins);
+    mode.state = {Procedure::SpaceRuinsBattle,
+                  18,
+                  "SpaceRuinsBattleProcedure",
+                  {kShowArenaScene},
+                  {},
+                  {BattleMode::ClearField, BattleMode::EndScene, kCloseBattleResult, kCloseBattleDefeat,
+                   kCloseBattlePause, kCloseArenaScene}};
     mode.prepare = [] {
         ladder().loadSecneMap(kRuins);
         ruins().setFormationList(formations().GetFormationList(FormationType::SpaceRuins));
@@ -257,6 +289,9 @@ BattleMode spaceRuins() {
 
 BattleMode heroLeague() {
     BattleMode mode = duel(IScene::eSceneSubType_HeroLeague);
+    mode.state = {Procedure::HeroLeagueFight, 23, "HeroLeagueFightProcedure",
+                  {kShowArenaScene},          {}, kLeaveDuel,
+                  "LOGINWINDOW::Destroy()"};
     mode.prepare = [] { ladder().loadSecneMap(kDock); };
     mode.controls = controls<ControlLayer_NoControl>;
     mode.party = [] { return formations().GetFormationList(league().m_nCurrentFormation); };
@@ -291,6 +326,7 @@ BattleMode heroLeague() {
 // Five players' heroes, and no button for any of them.
 BattleMode cloneBattle() {
     BattleMode mode = duel(IScene::eSceneSubType_CloneBattle);
+    mode.state = {Procedure::CloneBattle, 20, "CloneBattleProcedure", {kShowArenaScene}, {}, kLeaveDuel};
     mode.prepare = [] { ladder().loadSecneMap(kRuins); };
     mode.controls = []() -> IControlLayer* {
         ControlLayer* layer = ControlLayer_NoControl::create();
@@ -312,7 +348,7 @@ BattleMode cloneBattle() {
         return boss;
     };
     mode.report = BattleReport::cloneBattle;
-    mode.victoryPage = EventId::kShowCloneWin;
+    mode.victoryPage = kShowCloneWin;
     mode.leaveLost = [] { enter(Place::CloneBattle); };
     return mode;
 }
@@ -326,14 +362,14 @@ BattleMode sharedBoss(IScene::eSceneSubType subType, IScene::eSceneType sceneTyp
     mode.formation = FormationType::Main;
     mode.timeLimit = kMinuteAndAHalf;
     mode.monsters = BattleMode::Minds::Defence;
-    mode.defeatPage = EventId::kShowBattleResult;  // it tells the damage in any case
-    mode.farewell = {EventId::kCloseExplore, EventId::kCloseBattleResult, EventId::kCloseBattleDefeat,
-                     EventId::kCloseBattlePause};
+    mode.defeatPage = kShowBattleResult;  // it tells the damage in any case
+    mode.farewell = {kCloseExplore, kCloseBattleResult, kCloseBattleDefeat, kCloseBattlePause};
     return mode;
 }
 
 BattleMode teamBossMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_TeamBoss, IScene::eSceneType_TeamBoss);
+    mode.measuredAs = "TeamBossFightScene";
     mode.prepare = [] { teamBossScene().Init(); };
     mode.map = []() -> const PB_Map_DataPacket& { return teamBossScene().getMapDataPacket(); };
     mode.places = [] { return beforeBoss(teamBoss().m_strMapData); };
@@ -351,7 +387,6 @@ BattleMode teamBossMode() {
     };
     mode.reportBoss = BattleReport::teamBoss;
     mode.reportDamage = BattleReport::teamBossDamage;
-    mode.leftMark = &SettingKey::kTeamBossSceneLeft;
     mode.outcome = [] { return BattleMode::Outcome{teamBoss().m_bBossKilled, teamBoss().m_llSentDamage}; };
     mode.leaveWon = [] {
         SceneManager::m_pMySelf->OnFinish();
@@ -362,6 +397,14 @@ BattleMode teamBossMode() {
 
 BattleMode worldBossMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_WorldBossBattle, IScene::eSceneType_WorldBossBattle);
+    mode.state = {Procedure::WorldBoss,
+                  0,
+                  "WorldBossProcedure",
+                  {kShowArenaScene},
+                  {kCloseWorldBossMain},
+                  {BattleMode::FinishScene, BattleMode::EndScene, kCloseBattleResult, kCloseBattleDefeat,
+                   kCloseArenaScene, kCloseBattlePause}};
+    mode.measuredAs = "WorldBossBattleScene";
     mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_OnlyAuto>;
     mode.places = [] { return beforeBoss("map_worldboss"); };
@@ -377,7 +420,7 @@ BattleMode worldBossMode() {
     };
     mode.reportBoss = BattleReport::worldBoss;
     mode.reportDamage = BattleReport::worldBossDamage;
-    mode.leftMark = &SettingKey::kWorldBossLeft;
+    mode.place = Place::WorldBoss;
     mode.victoryText = kWorldBossKilled;
     mode.outcome = [] {
         const bool won = VariableSystem::m_pMySelf->GetVariable(SettingKey::kWorldBossWon);
@@ -395,6 +438,7 @@ BattleMode worldBossLobby() {
     BattleMode mode;
     mode.subType = IScene::eSceneSubType_WorldBoss;
     mode.sceneType = IScene::eSceneType_WorldBoss;
+    mode.measuredAs = "WorldBossScene";
     mode.map = []() -> const PB_Map_DataPacket& { return worldBoss().getMapData(); };
     mode.controls = controls<ControlLayer_NoSkill>;
     mode.party = leadAlone;
@@ -406,6 +450,13 @@ BattleMode worldBossLobby() {
 
 BattleMode corpsDungeonMode() {
     BattleMode mode = sharedBoss(IScene::eSceneSubType_CorpsDungeon, IScene::eSceneType_CorpsDungeon);
+    mode.state = {Procedure::CorpsDungeonFight,
+                  21,
+                  "CorpsDungeonFightProcedure",
+                  {},
+                  {kCloseCorpsDungeonChapter, kCloseCorpsDungeon, kCloseArenaScene, kCloseBattlePause},
+                  kLeaveDuel};
+    mode.measuredAs = "CorpsDungeonFightScene";
     mode.map = []() -> const PB_Map_DataPacket& { return corpsDungeonFight().getMapData(); };
     mode.places = [] { return beforeBoss("map_armystage"); };
     mode.boss = [] {
@@ -418,7 +469,7 @@ BattleMode corpsDungeonMode() {
     };
     mode.reportBoss = BattleReport::corpsDungeon;
     mode.next = Procedure::Lobby;
-    mode.leftMark = &SettingKey::kCorpsDungeonLeft;
+    mode.place = Place::CorpsDungeon;
     mode.page = BattleMode::Page::Loot;
     mode.outcome = [] {
         return BattleMode::Outcome{corpsDungeonFight().m_nOutcome == 1, corpsDungeon().m_llLastDamage};
@@ -428,16 +479,52 @@ BattleMode corpsDungeonMode() {
     return mode;
 }
 
-constexpr int kModes = IScene::eSceneSubType_HeroLeague + 1;
+// A battle without a row here doesn't compile.
+#pragma GCC diagnostic error "-Wswitch"
+BattleMode describe(IScene::eSceneSubType subType) {
+    switch (subType) {
+        case IScene::eSceneSubType_None:
+        case IScene::eSceneSubType_Count:
+            break;
+        case IScene::eSceneSubType_JourneyCommon:
+        case IScene::eSceneSubType_JourneyElite:
+            return chapter(subType);
+        case IScene::eSceneSubType_JourneyTrial:
+            return trial();
+        case IScene::eSceneSubType_Awaken:
+            return awakening();
+        case IScene::eSceneSubType_Wanted:
+            return wanted();
+        case IScene::eSceneSubType_TowerDefence:
+            return towerDefenceMode();
+        case IScene::eSceneSubType_TeamBoss:
+            return teamBossMode();
+        case IScene::eSceneSubType_WorldBoss:
+            return worldBossLobby();
+        case IScene::eSceneSubType_WorldBossBattle:
+            return worldBossMode();
+        case IScene::eSceneSubType_Arena:
+            return arena();
+        case IScene::eSceneSubType_MirrorSpace:
+            return mirrorSpace();
+        case IScene::eSceneSubType_SpaceRuins:
+            return spaceRuins();
+        case IScene::eSceneSubType_FightDisplay:
+            return fightDisplay();
+        case IScene::eSceneSubType_CloneBattle:
+            return cloneBattle();
+        case IScene::eSceneSubType_CorpsDungeon:
+            return corpsDungeonMode();
+        case IScene::eSceneSubType_HeroLeague:
+            return heroLeague();
+    }
+    return {};
+}
 
-std::array<BattleMode, kModes> allModes() {
-    std::array<BattleMode, kModes> modes;
-    for (BattleMode& mode : std::vector<BattleMode>{
-             chapter(IScene::eSceneSubType_JourneyCommon), chapter(IScene::eSceneSubType_JourneyElite),
-             trial(), awakening(), wanted(), fightDisplay(), towerDefenceMode(), arena(), mirrorSpace(),
-             spaceRuins(), heroLeague(), cloneBattle(), teamBossMode(), worldBossLobby(), worldBossMode(),
-             corpsDungeonMode()})
-        modes[size_t(mode.subType)] = std::move(mode);
+std::vector<BattleMode> describeAll() {
+    std::vector<BattleMode> modes;
+    for (int i = 0; i < IScene::eSceneSubType_Count; ++i)
+        modes.push_back(describe(IScene::eSceneSubType(i)));
     return modes;
 }
 
@@ -463,9 +550,9 @@ int BattleMode::getFrontLine() const {
 }
 
 const BattleMode& battleMode(IScene::eSceneSubType subType) {
-    static const std::array<BattleMode, kModes> modes = allModes();
+    static const std::vector<BattleMode> modes = describeAll();
     static const BattleMode none;
-    return subType >= 0 && subType < kModes ? modes[size_t(subType)] : none;
+    return subType >= 0 && subType < IScene::eSceneSubType_Count ? modes[size_t(subType)] : none;
 }
 
 const BattleMode& currentMode() {

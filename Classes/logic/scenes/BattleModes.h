@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/Geometry.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/SceneManager.h"
-#include "systems/VariableSystem.h"
 #include "systems/events/AdventureEvents.h"
 
 class HeroData;
@@ -29,6 +29,22 @@ struct BattleMode {
     void (*prepare)() = nullptr;                  // reads what the battle needs, when its scene is made
     const PB_Map_DataPacket& (*map)() = nullptr;  // from then on
     IControlLayer* (*controls)() = nullptr;       // null: the scene chooses them
+    const char* tune = nullptr;                   // null: one of two, by chance
+    const char* measuredAs = "";  // a chunk of ProfSystem tells how long its tune took to begin
+
+    // --- The way in and out ---
+    // The state of the game in which the battle runs. Stages of the story share theirs, and the boss's beach
+    // lies in the town: they have none here.
+    struct State {
+        Procedure procedure = Procedure::None;
+        int type = 0;                 // as the publisher numbers them
+        const char* name = "";        // "ArenaProcedure"
+        std::vector<int> opens;       // events, when the scene is there
+        std::vector<int> closes;      // events, also when it is not
+        std::vector<int> leaves;      // events when he leaves, with the steps between them
+        const char* chunk = nullptr;  // measures that; null: named after it
+    } state;
+    enum Step { ClearField = -1, FinishScene = -2, EndScene = -3 };
 
     // --- The player's side ---
     int formation = -1;                         // the line-up that he arranges for it; -1 none
@@ -87,9 +103,9 @@ struct BattleMode {
     void (*reportDamage)(int64_t damage) = nullptr;
     int victoryPage = EventId::kShowBattleResult;  // events that show what the server has judged
     int defeatPage = EventId::kShowBattleDefeat;
-    Procedure next = Procedure::None;                   // where the player is when the scene is over
-    const VariableSystem::Setting* leftMark = nullptr;  // tells the lobby where he comes from
-    std::vector<int> farewell;                          // events pushed after that
+    Procedure next = Procedure::None;  // where the player is when the scene is over
+    Place place = Place::Town;         // what he finds open in the town
+    std::vector<int> farewell;         // events pushed after that
 
     // --- Its windows ---
     enum class Page { Story, Duel, Boss, Loot };  // of the result. Loot is a boss who brings something

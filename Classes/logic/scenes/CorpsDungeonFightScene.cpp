@@ -20,7 +20,6 @@ SceneLogic* CorpsDungeonFightScene::AddSceneLogic() {
 
 void CorpsDungeonFightScene::OnEnter() {
     SharedBossScene::OnEnter();
-    playBattleMusic("CorpsDungeonFightScene::Play journey.mp3");
     EventSystem::m_pMySelf->PushEvent(EventId::kShowExplore, "4");  // its window has the clock only
     FightBegin();
 }

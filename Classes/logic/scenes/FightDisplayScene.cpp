@@ -13,10 +13,10 @@
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Music.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
 #include "systems/Procedures.h"
-#include "systems/ProfSystem.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -64,10 +64,6 @@ PlayerObject* leadFighter() {
     return dynamic_cast<PlayerObject*>(getLeadFighter());
 }
 
-void playMusic(const char* file) {
-    SoundSystem::m_pMySelf->PlayBackgroundMusic(file);
-}
-
 }  // namespace
 
 // --- What is there at the start ---
@@ -88,11 +84,6 @@ SceneLogic* FightDisplayScene::AddSceneLogic() {
 
 IControlLayer* FightDisplayScene::AddControlLayer() {
     return ControlLayer_FightDisplay::create();
-}
-
-void FightDisplayScene::startMusic() const {
-    ProfChunk measured("FightDisplayScene::Play journey.mp3");
-    playMusic("ql_resource/media/begin_battle1.mp3");
 }
 
 void FightDisplayScene::LoadHeroData() {
@@ -181,7 +172,7 @@ void FightDisplayScene::callBoss() {
     m_pAttackHint = CreateEffectNode(kAttackGlow, 2, controls.GetNormalAttackBtn());
     after(2.3f, [] {
         SoundSystem::m_pMySelf->RecoverBackgroundMusic();
-        playMusic("ql_resource/media/begin_battle2.mp3");
+        music::play("ql_resource/media/begin_battle2.mp3");
     });
 }
 

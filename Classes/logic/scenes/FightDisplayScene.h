@@ -32,7 +32,6 @@ protected:
     SceneLogic* AddSceneLogic() override;
     IControlLayer* AddControlLayer() override;
     void LoadHeroData() override;
-    void startMusic() const override;
 
 private:
     FighterObject* createNextHero();  // null when all are there

@@ -18,6 +18,7 @@
 #include "systems/EventSystem.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
+#include "systems/Session.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/AdventureEvents.h"
@@ -150,7 +151,6 @@ void FightScene::LoadHeroData() {
 
 void FightScene::OnEnter() {
     ModeScene::OnEnter();
-    startMusic();
     addPointEventEffect();
     const auto begin = [this] {
         if (m_pJourneySingleData->m_bCameraIntro)
@@ -336,7 +336,7 @@ void FightScene::FightEnd(int64_t fighterId, int result, bool slowMotion, std::f
 
 void FightScene::OnFinish() {
     ModeScene::OnFinish();
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTrialGroup, -1);
+    endBattleMarks();
     if (mode().isChapter) leaveStage();
 }
 
@@ -348,11 +348,12 @@ void FightScene::leaveStage() {
     // A function that has just opened is presented in the lobby.
     const int passed =
         journey().getPreSingleIdInMap(journey().getMaxJourneyId(JourneyType::Normal), JourneyType::Normal);
-    const bool toLobby =
-        UtilityHelpClass::FunctionProphecy::m_pMySelf->getFunctionProphecyNeedBackToLobbyId(passed) > 0;
+    UtilityHelpClass::FunctionProphecy& functions = *UtilityHelpClass::FunctionProphecy::m_pMySelf;
+    const bool toLobby = functions.getFunctionProphecyNeedBackToLobbyId(passed) > 0;
     LinkToSystem& links = *LinkToSystem::m_pMySelf;
     const bool isLinked = links.isLinkState(LinkToSystem::kLinkWindow);
     if (toLobby) {
+        functions.presentOnReturn(passed);
         if (isLinked) links.cleanSaveWindows(LinkToSystem::kLinkWindow);
         SetActiveProcedure(Procedure::Lobby);
     } else if (isLinked) {

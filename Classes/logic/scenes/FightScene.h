@@ -61,7 +61,6 @@ protected:
     void LoadHeroData() override;
     void OnEnter() override;
     void LogicTick(float dt) override;
-    virtual void startMusic() const { playBattleMusic("FightScene::Play journey.mp3"); }
 
     const JourneySingleData& stage() const { return *m_pJourneySingleData; }
     // The scripted battle has none. Of a stage it takes only its place, who waits there, and its first

@@ -4,14 +4,16 @@
 #include <cstdlib>
 
 #include "PBMapDataPacket.pb.h"
+#include "base/TextFormat.h"
 #include "engine/Director.h"
 #include "logic/fighters/BuildingObject.h"
 #include "logic/fighters/FighterFactory.h"
 #include "logic/frame/ObjectManager.h"
+#include "state/Music.h"
+#include "state/Places.h"
 #include "state/RivalHeroes.h"
 #include "systems/EventSystem.h"
 #include "systems/ProfSystem.h"
-#include "systems/SoundSystem.h"
 #include "tables/MonsterTables.h"
 #include "ui/AnimationEx.h"
 
@@ -151,10 +153,13 @@ void ModeScene::loadMapFighters() {
     }
 }
 
-void ModeScene::playBattleMusic(const char* measuredAs) const {
-    ProfChunk measured(measuredAs);
-    SoundSystem::m_pMySelf->PlayBackgroundMusic("ql_resource/media/battle_background" +
-                                                std::to_string(lrand48() % 2 + 1) + ".mp3");
+void ModeScene::OnEnter() {
+    BaseScene::OnEnter();
+    const std::string chunk = std::string(mode().measuredAs) + "::Play journey.mp3";
+    ProfChunk measured(chunk.c_str());
+    music::play(mode().tune
+                    ? mode().tune
+                    : formatText("ql_resource/media/battle_background%d.mp3", int(lrand48() % 2) + 1));
 }
 
 // --- Bosses ---
@@ -201,8 +206,13 @@ void ModeScene::removeBossTopBar(int64_t fighterId) {
 
 void ModeScene::OnFinish() {
     BaseScene::OnFinish();
-    if (mode().leftMark) VariableSystem::m_pMySelf->SetVariable(*mode().leftMark, true);
+    comeBackTo(mode().place);
     SetActiveProcedure(mode().next);
     for (int event : mode().farewell)
         EventSystem::m_pMySelf->PushEvent(event);
+}
+
+void ModeScene::Destroy() {
+    BaseScene::Destroy();
+    music::playOfPlace();
 }

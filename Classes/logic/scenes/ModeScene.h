@@ -21,8 +21,10 @@ public:
 
     BossTopBar* addBossTopBar(int64_t fighterId) override;  // null when he has one, or is none
     void OnFinish() override;
+    void Destroy() override;
 
 protected:
+    void OnEnter() override;
     virtual const PB_Map_DataPacket& mapData() const;
 
     void InitSceneData() override;
@@ -38,8 +40,7 @@ protected:
     virtual int monsterFor(int64_t objectId, int monsterId) const { return monsterId; }
     void loadMapFighters();  // whom the map names, on their buildings
     void loadParty();
-    FighterObject* loadBoss();                           // null when there is none
-    void playBattleMusic(const char* measuredAs) const;  // the name of a chunk of ProfSystem
+    FighterObject* loadBoss();  // null when there is none
     // Shows the bars of bosses who have come into sight, one below the other, and answers whose are shown.
     std::vector<int64_t> bossTopBarTick();
     void removeBossTopBar(int64_t fighterId);

@@ -5,6 +5,7 @@
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
 #include "systems/EventSystem.h"
+#include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/HeroTables.h"
 #include "tables/TeamBossTables.h"
@@ -48,8 +49,7 @@ void tellBonuses() {
 
 void TeamBossFightScene::OnEnter() {
     SharedBossScene::OnEnter();
-    playBattleMusic("TeamBossFightScene::Play journey.mp3");
-    VariableSystem::m_pMySelf->SetVariable(*mode().leftMark, false);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTeamBossSceneLeft, false);
     push(EventId::kShowExplore, "2");  // its window has the clock only
     FightBegin();
 }
@@ -61,6 +61,7 @@ void TeamBossFightScene::FightBegin() {
 }
 
 void TeamBossFightScene::OnFinish() {
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTeamBossSceneLeft, true);
     SharedBossScene::OnFinish();
     EventSystem::m_pMySelf->PushEvent(EventId::kShowTeamBossChallenge);
     push(EventId::kShowTeamBossPopUp, "1");  // the points that it has brought

@@ -127,7 +127,6 @@ void TowerDefenceScene::addBuiding(int64_t buildingId) {
 
 void TowerDefenceScene::OnEnter() {
     ModeScene::OnEnter();
-    playBattleMusic("ExploreProcedure::Play journey.mp3");
     showEnterReward();
 }
 

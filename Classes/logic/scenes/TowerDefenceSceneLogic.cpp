@@ -5,12 +5,12 @@
 
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/TowerDefenceScene.h"
+#include "state/Places.h"
 #include "messages/TowerDefence.pb.h"
 #include "systems/BattleSign.h"
 #include "systems/Requests.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 
 static bool stands(int64_t id) {
     return objects().GetAliveFighterById(id);

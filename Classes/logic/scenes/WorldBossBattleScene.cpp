@@ -21,11 +21,20 @@ SceneLogic* WorldBossBattleScene::AddSceneLogic() {
     return new Referee(this);
 }
 
+void WorldBossBattleScene::InitSceneData() {
+    SharedBossScene::InitSceneData();
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossActive, true);
+}
+
+void WorldBossBattleScene::Destroy() {
+    SharedBossScene::Destroy();
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kWorldBossActive, false);
+}
+
 void WorldBossBattleScene::OnEnter() {
     constexpr float kSignTime = 1.16f;
     SharedBossScene::OnEnter();
     worldBoss().m_llSentDamage = 0;
-    playBattleMusic("WorldBossBattleScene::Play journey.mp3");
     if (engine::Node* sign = createFightSign()) AddSceneFrontEffectChild(sign);
     runAction(engine::sequence({engine::delay(kSignTime), engine::call([this] { FightBegin(); })}));
 }

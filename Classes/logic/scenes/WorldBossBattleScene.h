@@ -11,8 +11,10 @@ public:
     }
     void onRefused() override;
     void OnFinish() override;
+    void Destroy() override;
 
 protected:
+    void InitSceneData() override;
     SceneLogic* AddSceneLogic() override;
     void OnEnter() override;
     std::string othersNotice() const override { return "WorldBossWindowNotice.LayoutJson"; }

@@ -18,7 +18,6 @@ void WorldBossScene::OnEnter() {
     ModeScene::OnEnter();
     EventSystem::m_pMySelf->PushEvent(EventId::kShowWorldBossMain);
     EventSystem::m_pMySelf->PushEvent(EventId::kWorldBossArrived);
-    playBattleMusic("WorldBossScene::Play journey.mp3");
     FightBegin();
 }
 

@@ -119,7 +119,7 @@ void AwakeChallengeWindow::refresh() {
 }
 
 void AwakeChallengeWindow::challenge() {
-    if (awakening().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (awakening().m_nRemainChallengeTimes.left() < 1) return WidgetTip::ShowTip(kNoneLeft);
     send(CS22309());
 }
 
@@ -127,6 +127,6 @@ void AwakeChallengeWindow::sweep() {
     const int needed = sweepVipLevel();
     if (needed == -1 || localPlayer().GetPlayerVIP() < needed)
         return WidgetTip::ShowTip(langText(kSweepNeedsVip, std::max(needed, 0)));
-    if (awakening().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoneLeft);
+    if (awakening().m_nRemainChallengeTimes.left() < 1) return WidgetTip::ShowTip(kNoneLeft);
     send(CS22315());
 }

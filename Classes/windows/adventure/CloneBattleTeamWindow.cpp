@@ -130,7 +130,7 @@ void CloneBattleTeamWindow::onTick() {
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kCloneBattleSwept)) return;
     if (++m_nRefreshFrames < tenSeconds()) return;
     m_nRefreshFrames = 0;
-    sendQuietly(CS24203());
+    poll(CS24203());
 }
 
 // --- The team ---
@@ -313,6 +313,7 @@ void CloneBattleTeamWindow::toggleJoining() {
     CS24221 request;
     request.set_isauto(wanted);
     send(request);
+    waitForReply([this] { find("clonebattleteam/info/noquick")->setBright(clones().m_bAuto); });
 }
 
 void CloneBattleTeamWindow::challenge() {

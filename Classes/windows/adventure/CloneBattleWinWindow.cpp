@@ -3,10 +3,13 @@
 #include "engine/Actions.h"
 #include "messages/CloneBattle.pb.h"
 #include "state/CloneBattleManager.h"
+#include "state/Places.h"
+#include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/Purse.h"
 #include "ui/WidgetItemIconEx.h"
@@ -36,7 +39,7 @@ void CloneBattleWinWindow::onLoad() {
         setShown(hidden, false);
     bindClick("clonebattlewin/box/left/touch", [this] { touchBox(false); });
     bindClick("clonebattlewin/box/right/touch", [this] { touchBox(true); });
-    bindClick("clonebattlewin/ok", [] { send(CS24201()); });
+    bindClick("clonebattlewin/ok", [this] { leave(); });
     engine::Widget* shine = find("clonebattlewin/effect");
     CreateEffectBodyEx(kRays, shine, 2);
     after(0.25f, [this, shine] {
@@ -46,6 +49,17 @@ void CloneBattleWinWindow::onLoad() {
                 if (m_nOpenCount == 0 || side != kSides[m_bRightChosen])
                     CreateEffectBodyEx(kClosedBox, find(side));
         });
+    });
+}
+
+// The reply leads on. Without one he stands in the town: from a battle its scene brings him there.
+void CloneBattleWinWindow::leave() {
+    enter(Place::CloneBattle);
+    waitForReply([this] {
+        Destroy();
+        if (GetRunningProcedure() != Procedure::Lobby) return;
+        PushEvent(EventId::kCloseCloneBattleTeam);
+        PushEvent(EventId::kShowLobby);
     });
 }
 

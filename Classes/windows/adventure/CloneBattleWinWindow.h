@@ -13,6 +13,7 @@ protected:
     void onClose() override;
 
 private:
+    void leave();
     void touchBox(bool right);
     void openBox();
     void flyRewards();

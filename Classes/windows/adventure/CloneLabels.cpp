@@ -1,11 +1,11 @@
 #include "windows/adventure/CloneLabels.h"
 
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "systems/EventSystem.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 

@@ -8,10 +8,10 @@
 #include "state/EquipItemManager.h"
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
-#include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
@@ -24,29 +24,27 @@ constexpr int kDefeatEffect = 1021;
 constexpr int kDefeatSound = 3;
 constexpr int kMainFormation = 1;
 
-// What makes stronger. The lobby opens the window that a setting names.
+// What makes stronger, and where. In the town itself there is nothing to do.
 struct AdviceRow {
-    const VariableSystem::Setting* opens;
+    Place place;
     bool (*helps)(bool onFormation);  // null: always
 };
 constexpr int kTraining = 9, kGrowing = 3, kTryAgain = 10;
 const AdviceRow kAdvice[] = {
-    {&SettingKey::kLostToStrengthen, [](bool on) { return equipment().isEquipCanLvUp(kMainFormation, on); }},
-    {&SettingKey::kLostToForge, [](bool on) { return equipment().isEquipCanForge(kMainFormation, on); }},
-    {&SettingKey::kLostToRefine, [](bool on) { return equipment().isEquipCanRefing(kMainFormation, on); }},
-    {&SettingKey::kLostToHeroes, nullptr},
-    {&SettingKey::kLostToHeroes,
+    {Place::EquipRaise, [](bool on) { return equipment().isEquipCanLvUp(kMainFormation, on); }},
+    {Place::EquipForge, [](bool on) { return equipment().isEquipCanForge(kMainFormation, on); }},
+    {Place::EquipRefine, [](bool on) { return equipment().isEquipCanRefing(kMainFormation, on); }},
+    {Place::Heroes, nullptr},
+    {Place::Heroes,
      [](bool on) { return on ? heroes().IsSkillCanLevelUp() : heroes().IsSkillCanLevelUp_NotOnFormation(); }},
-    {&SettingKey::kLostToHeroes,
+    {Place::Heroes,
      [](bool on) { return on ? heroes().IsCanUpStar() : heroes().IsCanUpStar_NotOnFormation(); }},
-    {&SettingKey::kLostToHeroes,
+    {Place::Heroes,
      [](bool on) { return on ? heroes().IsCanUpAdv() : heroes().IsCanUpAdv_NotOnFormation(); }},
-    {&SettingKey::kLostToSpars,
-     [](bool on) { return on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation(); }},
-    {&SettingKey::kLostToHeroes,
-     [](bool on) { return on && heroes().IsCanAwakeChallenge() && heroes().IsCanAwake(); }},
-    {&SettingKey::kLostToTraining, nullptr},
-    {nullptr, nullptr},
+    {Place::Spars, [](bool on) { return on ? spars().IsHaveTip() : spars().IsHaveTip_NotOnFormation(); }},
+    {Place::Heroes, [](bool on) { return on && heroes().IsCanAwakeChallenge() && heroes().IsCanAwake(); }},
+    {Place::HeroTraining, nullptr},
+    {Place::Town, nullptr},
 };
 
 // Adds some of the candidates that aren't there yet, at random, until there are two.
@@ -110,6 +108,7 @@ void FailedWindow::showAdvice() {
             "Image_ToTip",
             formatText("ql_resource/image/VictoryFailTip/VictoryFailTip_tisheng_%02d.png", kind + 1));
         bindClick(button, [this, kind] { follow(kind); });
+        setEnabled(button, kAdvice[kind].place != Place::Town);  // some are only meant to cheer him up
     }
 }
 
@@ -127,9 +126,8 @@ void FailedWindow::playDefeat() {
 }
 
 void FailedWindow::follow(int kind) {
-    const VariableSystem::Setting* opens = kAdvice[kind].opens;
-    if (!opens) return;
-    VariableSystem::m_pMySelf->SetVariable(*opens, true);
+    if (kAdvice[kind].place == Place::Town) return;
+    comeBackTo(kAdvice[kind].place);
     LinkToSystem::m_pMySelf->endJumps();
     SetActiveProcedure(Procedure::Lobby);
     PushEvent(EventId::kCloseBattleDefeat);

@@ -3,10 +3,10 @@
 #include "engine/Log.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Procedures.h"
-#include "systems/SettingKeys.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -89,7 +89,7 @@ void JourneyDetailWindow::initPanelInfo() {
 void JourneyDetailWindow::updateInfo() {
     const int limit = stage().m_nDailyTimes;
     const auto* state = journey().getJourneySingState(m_stageId);
-    const int left = state ? state->m_nRemainChallengeTimes : limit;
+    const int left = state ? state->m_nRemainChallengeTimes.left(limit) : limit;
     for (const char* label : {"Label_times_pre", "Label_times"})
         setShown(label, limit > 0);
     setText("Label_times", std::to_string(left) + "/" + std::to_string(limit));
@@ -106,7 +106,7 @@ void JourneyDetailWindow::updateInfo() {
 // If not, a box offers what is missing.
 bool JourneyDetailWindow::canFight() {
     const auto* state = journey().getJourneySingState(m_stageId);
-    if (state && state->m_nRemainChallengeTimes < 1) {
+    if (state && state->m_nRemainChallengeTimes.left() < 1) {
         OnRest();
         return false;
     }
@@ -133,7 +133,7 @@ void JourneyDetailWindow::OnChalange() {
     dress(&CusMessageBox::setBtRes_Right, "jixutiaozhan");
     box->setInfoText(langText(kBetterEquipment));
     box->setCallBackTow_L([] {
-        VariableSystem::m_pMySelf->SetVariable(SettingKey::kSpecialJourneyToEquipment, true);
+        comeBackTo(Place::Equipment);
         SetActiveProcedure(Procedure::Lobby);
     });
     box->setCallBackTow_R([this] {

@@ -83,6 +83,6 @@ void MirrorSpacePopWindow::showInvitation(const Form& row, int index) const {
     if (index >= int(mirrors().getInviteRecords().size())) return;
     const MirrorSpaceInvitationRecord& invitation = mirrors().getInviteRecords()[size_t(index)];
     showRole(row, invitation);
-    row.setText("Label_54_value", langText(kGuardsLeft, kGuards - int(invitation.m_Progress.m_llFinishNum)));
+    row.setText("Label_54_value", langText(kGuardsLeft, kGuards - invitation.m_Progress.m_llFinishNum));
     row.bindClick("Button_64", [id = invitation.m_llRoleId] { help(id); });
 }

@@ -72,8 +72,7 @@ void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
     stand.find("Panel_11")->setLocalZ(100);
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
     if (Skeleton* figure = showFigure(stand.find("Panel_11"), avatar)) {
-        figure->setCompleteListener(nullptr);  // he stays ready to fight
-        figure->setAnimation(0, avatar->m_arrAnimation[AvatarData::Stand], true);
+        keepPlaying(figure, avatar->m_arrAnimation[AvatarData::Stand]);
     }
 
     const Size size = stand.widget()->getContentSize();

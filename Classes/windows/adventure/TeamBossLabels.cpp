@@ -93,6 +93,6 @@ void TeamBossHeader::askForPoints() {
     teamBoss().setSendBeatHeart(true);
     CS21003 heartbeat;
     heartbeat.set_reqtype(0);
-    sendQuietly(heartbeat);
+    poll(heartbeat);
     whenAnswered([](bool) { teamBoss().setSendBeatHeart(false); });
 }

@@ -9,6 +9,8 @@
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
@@ -17,7 +19,6 @@
 #include "tables/MonsterTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -235,15 +236,16 @@ void TowerDefenceConfigWindow::askFor(const Patient& patient, const _PriceInfo_&
         request.set_spriteid(patient.id);
         send(request);
     };
-    if (price.currency != kDiamonds || m_skipsConfirmation) return sendIt();
+    const long long account = localPlayer().GetPlayerAccountId();
+    if (price.currency != kDiamonds || m_unasked.count(account) > 0) return sendIt();
     const MonsterItemData* building = MonsterDataManager::m_pMySelf->GetDataById(patient.monsterId);
     WidgetMessageBoxWithIgnore::DoModal(
         kNotice,
         langText(kPointsAreShort) + std::to_string(price.price) + langText(kDiamondsWord) +
             langText(isFallen ? kToBringBack : kToMend) +
             (patient.isHero || !building ? langText(kTheHero) : building->m_strName),
-        MessageBoxType::ConfirmCancel, [this, sendIt](bool ticked) {
-            m_skipsConfirmation = ticked;
+        MessageBoxType::ConfirmCancel, [this, sendIt, account](bool ticked) {
+            if (ticked) m_unasked.insert(account);
             sendIt();
         });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "ui/IWindow.h"
 
 class TowerDefenceScene;
@@ -43,5 +45,5 @@ private:
     void beginWave();
     void quit();
 
-    bool m_skipsConfirmation = false;  // the player doesn't want to be asked about diamonds again
+    std::set<long long> m_unasked;  // accounts whose player doesn't want to be asked about diamonds again
 };

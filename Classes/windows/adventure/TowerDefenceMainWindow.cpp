@@ -50,6 +50,12 @@ int allowance(int vipLevel) {
     return vip ? vip->m_nTowerDefenceTimes : 0;
 }
 
+// On a new day it begins with that again.
+int firstPrice() {
+    const auto* first = TDataManager<TowerDefenceBuyChallengeData>::m_pMySelf->GetDataByID(1);
+    return first ? first->m_nPrice : 0;
+}
+
 void tellNothingToBuy(int vipLevel) {
     for (int better = vipLevel + 1; TDataManager<VipData>::m_pMySelf->GetDataByID(better); ++better)
         if (const int more = allowance(better) - allowance(vipLevel); more > 0)
@@ -143,8 +149,10 @@ void TowerDefenceMainWindow::challenge() {
 
 void TowerDefenceMainWindow::buyTimes() {
     const int vipLevel = localPlayer().GetPlayerVIP();
-    const int allowed = allowance(vipLevel), price = towerDefence().getResetCost();
-    if (towerDefence().getVipResetTimes() >= allowed) return tellNothingToBuy(vipLevel);
+    const int allowed = allowance(vipLevel), bought = towerDefence().getVipResetTimes(allowed);
+    if (bought >= allowed) return tellNothingToBuy(vipLevel);
+    const int price =
+        bought < towerDefence().getVipResetTimes() ? firstPrice() : towerDefence().getResetCost();
     if (allowed < towerDefence().getRemainTimes()) return WidgetTip::ShowTip(kUseThemFirst);
     if (!canPayDiamonds(price)) return;
     WidgetMessageBox::DoModal(kNotice, langText(kReallyBuy, price), MessageBoxType::ConfirmCancel,

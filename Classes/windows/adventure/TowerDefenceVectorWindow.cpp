@@ -2,10 +2,10 @@
 
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
+#include "state/Places.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
-#include "ui/Places.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "windows/adventure/BattleHeroes.h"
 

@@ -71,7 +71,7 @@ int TrialWindow::remainTimes(const JourneyGroupData& trial, int* allowance) {
     const int daily = vip ? vip->m_nTrialTimes : 0;
     if (allowance) *allowance = daily;
     const auto* state = journey().getJourneyGroupState(trial.m_nId, JourneyType::Trial);
-    return state ? state->m_nRemainChallengeTimes : daily;
+    return state ? state->m_nRemainChallengeTimes.left(daily) : daily;
 }
 
 void TrialWindow::onLoad() {

@@ -2,6 +2,7 @@
 
 #include "messages/WantedMissions.pb.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/WantedMissionManager.h"
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
@@ -12,7 +13,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 #include "ui/WidgetMessageBox.h"

@@ -4,6 +4,7 @@
 #include "messages/Items.pb.h"
 #include "messages/Journey.pb.h"
 #include "messages/Session.pb.h"
+#include "state/EnergyPurchases.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
@@ -45,7 +46,7 @@ VipData vip() {
 
 int resetsLeft(int stageId) {
     auto* state = journey().getJourneySingState(stageId);
-    return state ? state->m_nRemainBuyTimes : 0;
+    return state ? state->m_nRemainBuyTimes.left(vip().m_nJourneyResetTimes) : 0;
 }
 
 }  // namespace
@@ -160,7 +161,7 @@ void AlertBoxWindow::updateEnergyItems() {
 void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
     setShown("Lbl_tittle_1", !isFollowUp);
     setShown("Lbl_tittle_2", isFollowUp);
-    int most = vip().m_nEnergyTimes, done = localPlayer().GetPlayerEnergyBuyTimes();
+    const int most = vip().m_nEnergyTimes, done = energyPurchases().doneOf(most);
     const BuyEnergyData* offer =
         done < most ? TDataManager<BuyEnergyData>::m_pMySelf->GetDataByID(done + 1) : nullptr;
     setShown("buyTili", offer != nullptr);
@@ -173,7 +174,8 @@ void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
 }
 
 void AlertBoxWindow::buyEnergy() {
-    if (localPlayer().GetPlayerEnergyBuyTimes() < vip().m_nEnergyTimes) return send(CS21015());
+    const int most = vip().m_nEnergyTimes;
+    if (energyPurchases().doneOf(most) < most) return send(CS21015());
     PushEvent(EventId::kMissionRewardClosed);
     Destroy();
     WidgetMessageBox::DoModal(kNotice, kNoEnergyLeft);

@@ -3,6 +3,7 @@
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
+#include "state/Places.h"
 #include "state/Screen.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -19,7 +20,6 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WidgetTip.h"
 
 namespace {
@@ -78,7 +78,7 @@ void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
     row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
 
     const auto* state = journey().getJourneySingState(stage.m_nId);
-    const int left = state ? state->m_nRemainChallengeTimes : stage.m_nDailyTimes;
+    const int left = state ? state->m_nRemainChallengeTimes.left(stage.m_nDailyTimes) : stage.m_nDailyTimes;
     row.setShown("Label_process", isOpen && stage.m_nDailyTimes > 0);  // 0: as often as he likes
     row.setText("Label_process",
                 "(" + std::to_string(left) + "/" + std::to_string(stage.m_nDailyTimes) + ")");
@@ -92,41 +92,14 @@ void showFunction(const Form& row, const _ITEM_LINK_& way) {
     if (icon) row.setImage("Image_itemtypeicon", icon->m_strIcon);
 }
 
-// Where the ways lead
+// The links that it follows besides stages.
+constexpr int kWays[] = {3,  4,  5,  6,  7,  8,  11, 12, 13, 14, 15, 16,
+                         17, 18, 19, 20, 21, 23, 28, 30, 31, 33, 43};
 
-struct Target {
-    Place place;
-    enum Return { AsOpened, Always, Never } comesBack = AsOpened;
-    bool closes = false;  // else the reply does: who is refused stays here
-};
-
-const std::map<int, Target>& targets() {
-    static const std::map<int, Target> targets = {
-        {3, {Place::TowerDefence}},
-        {4, {Place::Trials}},
-        {5, {Place::TeamBoss}},
-        {6, {Place::ArenaList, Target::AsOpened, true}},
-        {7, {Place::LotteryForItem}},
-        {8, {Place::SparLottery, Target::Never}},
-        {11, {Place::Trials}},
-        {12, {Place::Trials}},
-        {13, {Place::Trials}},
-        {14, {Place::MaterialShop}},
-        {15, {Place::MysteryShop}},
-        {16, {Place::ArenaShop}},
-        {17, {Place::SpaceRuins}},
-        {18, {Place::RuinsShop}},
-        {19, {Place::MirrorSpace}},
-        {20, {Place::HeroCompound, Target::AsOpened, true}},
-        {21, {Place::EquipFuse, Target::AsOpened, true}},
-        {23, {Place::LoginRewards, Target::Always}},
-        {28, {Place::HeroShop, Target::Always}},
-        {30, {Place::CorpsShop, Target::Always}},
-        {31, {Place::WantedShop, Target::Always}},
-        {33, {Place::CloneBattle, Target::Always}},
-        {43, {Place::LimitedLottery, Target::Always}},
-    };
-    return targets;
+enum Return { AsOpened, Always, Never };
+Return comesBackFrom(int link) {
+    constexpr int kSpars = 8, kLastAsOpened = 21;
+    return link == kSpars ? Never : link > kLastAsOpened ? Always : AsOpened;
 }
 
 }  // namespace
@@ -222,16 +195,17 @@ void LinkWindow::follow(const _ITEM_LINK_& chosen) {
         PushEvent(EventId::kJourneyStageChanged);
         return;
     }
-    auto target = targets().find(way.m_nFunctionId);
-    if (target == targets().end()) return;
-    const Target& to = target->second;
+    const int link = way.m_nFunctionId;
+    if (std::find(std::begin(kWays), std::end(kWays), link) == std::end(kWays)) return;
+    const Place place = findLink(link)->forItem;
+    const bool opensAtOnce = rowOf(place).door.opensAtOnce;
     // Who is refused keeps his windows.
-    const bool leavesWithReply = m_mode == StaysAway && to.comesBack == Target::AsOpened && !to.closes;
-    if (to.comesBack == Target::AsOpened && !leavesWithReply) PushEvent(returnMark);
-    if (to.comesBack == Target::Always) PushEvent(EventId::kSaveForReturn);
-    if (to.place == Place::SpaceRuins) Screen::get().GuideNext();
-    enter(to.place);
-    if (to.closes) LinkToSystem::m_pMySelf->closeStartingWindow();
+    const bool leavesWithReply = m_mode == StaysAway && comesBackFrom(link) == AsOpened && !opensAtOnce;
+    if (comesBackFrom(link) == AsOpened && !leavesWithReply) PushEvent(returnMark);
+    if (comesBackFrom(link) == Always) PushEvent(EventId::kSaveForReturn);
+    if (place == Place::SpaceRuins) Screen::get().GuideNext();
+    enter(place);
+    if (opensAtOnce) LinkToSystem::m_pMySelf->closeStartingWindow();
     if (!leavesWithReply) return;
     whenAnswered([](bool hasCome) {
         if (hasCome) PushEvent(EventId::kLeaveForGood);

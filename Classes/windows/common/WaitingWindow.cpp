@@ -2,19 +2,25 @@
 
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "ui/AnimationEx.h"
+#include "ui/WidgetMessageBox.h"
 
 static const int kBusySign = 1097;
 static const float kPatience = 0.3f;  // seconds
 static const char* const kLater = "busy sign";
 
 WaitingWindow::WaitingWindow() : IWindow("WaitingWindow") {
+    comeAnytime();
     auto show = [this](const Params& params) { OnShowWindowEventHandler(params); };
     handle({
         {EventId::kRequestSent, Opens, show},
         {EventId::kRequestWillBeResent, Opens, show},
-        {EventId::kRequestFinished, WhileOpen, [this] { Destroy(); }},
+        {EventId::kRequestFinished, WhileOpen,
+         [this] {
+             if (!isReplyAwaited() || MessageLayer::isAnyOpen()) Destroy();
+         }},
         {EventId::kPrepareWaiting, Loads},
     });
 }

@@ -2,8 +2,8 @@
 
 #include "ui/IWindow.h"
 
-// Lies over everything from a request to its reply, so that nothing can be touched twice. A busy sign appears
-// only when the reply takes its time.
+// Lies over everything from a request to its reply, so that nothing can be touched twice: while the player
+// waits for several, until the last one has ended. A busy sign appears only when the reply takes its time.
 class WaitingWindow : public IWindow {
 public:
     WaitingWindow();

@@ -4,6 +4,7 @@
 #include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -35,6 +36,12 @@ bool mayFuseForDiamonds() {
     const int vip = localPlayer().GetPlayerVIP();
     const VipData* row = TDataManager<VipData>::m_pMySelf->GetDataByID(vip);
     return row && row->m_bFuse;
+}
+
+// The more has been done to a piece, the later it is taken.
+std::tuple<int, int, int> workOn(const EquipItem* equip) {
+    return equip ? std::tuple(equip->m_nRefineLevel, equip->m_nForgeLevel, equip->m_nLevel)
+                 : std::tuple(0, 0, 0);
 }
 
 }  // namespace
@@ -140,6 +147,9 @@ void EquipFuseWindow::showCosts() const {
 
 void EquipFuseWindow::showBag() {
     m_bag = equipment().getFreeEquipItemByQulity(quality());
+    std::stable_sort(m_bag.begin(), m_bag.end(), [](int64_t left, int64_t right) {
+        return workOn(equipment().getEquipById(left)) < workOn(equipment().getEquipById(right));
+    });
     setText("Label_frame_title_value", int(m_bag.size()));
     setShown("Label_equip_empty", m_bag.empty());
     setShown("ScrollView_equip_bag", !m_bag.empty());
@@ -212,16 +222,20 @@ void EquipFuseWindow::fuse(int currency) const {
     for (int64_t equipId : m_pot)
         request.add_equipmentstuffs(equipId);
     send(request);
-}
-
-void EquipFuseWindow::forget(const std::vector<int64_t>& equipIds) {
-    for (int64_t equipId : equipIds)
-        equipment().deletaEquip(equipId);
+    // After a failure some of them come back.
+    whenAnswered([window = GetWindowName(), pieces = m_pot](bool hasCome) {
+        if (!hasCome) return;
+        holdBack(window, [pieces] {
+            const std::vector<int64_t>& saved = equipment().getFuseBackEquips();
+            for (int64_t equipId : pieces)
+                if (std::count(saved.begin(), saved.end(), equipId) == 0) equipment().deletaEquip(equipId);
+        });
+    });
 }
 
 void EquipFuseWindow::showSuccess() {
     constexpr int kSound = 1025, kEffect = 1081;
-    forget(m_pot);
+    applyHeldBack(GetWindowName());
     playSound(kSound, SoundSystem::kBattle);
     const EquipItem* made = equipment().getEquipById(equipment().getFuseNewEquip());
     endFusing(kEffect, EventId::kShowFuseSuccess);
@@ -235,11 +249,7 @@ void EquipFuseWindow::showSuccess() {
 
 void EquipFuseWindow::showFailure() {
     constexpr int kSound = 1026, kEffect = 1082;
-    const std::vector<int64_t>& saved = equipment().getFuseBackEquips();
-    std::vector<int64_t> lost;
-    for (int64_t equipId : m_pot)
-        if (std::count(saved.begin(), saved.end(), equipId) == 0) lost.push_back(equipId);
-    forget(lost);
+    applyHeldBack(GetWindowName());
     playSound(kSound, SoundSystem::kBattle);
     endFusing(kEffect, EventId::kShowFuseFailure);
 }

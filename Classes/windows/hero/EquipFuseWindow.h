@@ -33,7 +33,6 @@ private:
     void showSuccess();
     void showFailure();
     void endFusing(int effect, int resultEvent);
-    void forget(const std::vector<int64_t>& equipIds);
 
     int m_kind = 0;  // 2 to 7: the quality that comes out. 0 while he chooses it
     std::vector<int64_t> m_bag;

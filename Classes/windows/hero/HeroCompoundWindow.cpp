@@ -64,7 +64,7 @@ void HeroCompoundWindow::onLoad() {
 
     FragmentPicker::Wishes wishes;
     // The fragments of blue heroes are green, and so on.
-    wishes.isListed = [this](const ItemData& item) { return item.m_nQuality + 1 == m_quality; };
+    wishes.isListed = [this](const ItemData& item) { return item.m_nQuality == m_quality - 1; };
     wishes.onTouch = [this] { clearResult(); };
     wishes.onAdd = [this](bool) { showProgress(); };
     wishes.onRemove = [this] { showProgress(); };

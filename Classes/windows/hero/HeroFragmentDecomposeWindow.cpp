@@ -3,13 +3,14 @@
 #include "messages/Heroes.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
+#include "systems/HeldBack.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/RewardShowBox.h"
 #include "ui/Texts.h"
@@ -83,10 +84,7 @@ void HeroFragmentDecomposeWindow::onTick() {
     if (GuideSystem::m_pMySelf->IsGuiding()) m_fragments.jumpToTop();  // where the finger points
 }
 
-// What the server has already given must not get lost with the show. It changes the amounts of items, which
-// this window still hears: while it counts as converting, it leaves its bag alone.
 void HeroFragmentDecomposeWindow::onClose() {
-    if (HeroDataManager* heroes = HeroDataManager::m_pMySelf) heroes->ApplyConvertResult();
     m_fragments.unload();
     m_isConverting = m_isFlashing = m_isFurnaceLit = false;
 }
@@ -168,7 +166,7 @@ void HeroFragmentDecomposeWindow::showConversion() {
     m_isConverting = true;
     setShown("herofragmentdecompose/mask", true);
     showEffectBehind(kMelting);
-    after(kMeltingEnds, [] { heroes().ApplyConvertResult(); });
+    after(kMeltingEnds, [this] { applyHeldBack(GetWindowName()); });
     after(kBagChanges, [this] {
         m_isConverting = false;
         m_isFurnaceLit = false;

@@ -66,7 +66,7 @@ SkillConfigWindow::SkillConfigWindow() : IWindow("SkillConfigWindow") {
 
 void SkillConfigWindow::onLoad() {
     bindClick("Button_player_skill_select", [this] { sendSkills(); });
-    m_list = TemplateList(*this, "ListView_skill_list", {"herobag/skill/0"});
+    m_list = TemplateList(*this, "ListView_skill_list");
     m_places.load(*this, [this] { showTags(); });
     m_description = CustomRichText::replace(find<Text>("herobag/skilldetail/des"));
     m_nextDescription = CustomRichText::replace(find<Text>("herobag/skilldetail/nextdes"));

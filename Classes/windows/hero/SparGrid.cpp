@@ -9,7 +9,6 @@ using namespace engine;
 namespace {
 
 constexpr int kColumns = 4;
-constexpr float kRowsInView = 3.3f;
 constexpr int kMarkTag = 684, kChosenTag = 998, kShadeTag = 999;
 constexpr int kMarkOrder = 10;
 
@@ -24,7 +23,8 @@ void setPicture(Node* cell, const char* frame, int tag, bool isShown) {
 
 }  // namespace
 
-void SparGrid::load(const Form& window, std::function<void(int)> onTap, Find find) {
+void SparGrid::load(const Form& window, std::function<void(int)> onTap, Find find, float rowsInView) {
+    m_rowsInView = rowsInView;
     m_onTap = std::move(onTap);
     m_find = std::move(find);
     m_view = window.find<ScrollView>("herospar/item/list");
@@ -93,8 +93,8 @@ void SparGrid::addCell() {
 // From the top down: content that is longer than the layout's moves the first row up.
 void SparGrid::arrange() {
     const int rows = (count() + kColumns - 1) / kColumns;
-    const float counted = float(rows) < kRowsInView ? 3 : float(rows);
-    const float height = float(int(m_height + (counted - kRowsInView) * m_row));
+    const float counted = float(rows) < m_rowsInView ? 3 : float(rows);
+    const float height = float(int(m_height + (counted - m_rowsInView) * m_row));
     const float lift = std::max(height - m_height, 0.0f);
     m_view->setInnerSize({m_view->getInnerSize().width, height});
     for (int i = 0; i < count(); ++i)
@@ -115,7 +115,7 @@ void SparGrid::scrollTo(int index) const {
     if (!cell || !m_view) return;
     const int y = int(cell->getPosition().y + m_view->getInnerPosition().y);
     if (y - kHalf > 0 && y + kHalf < m_view->getContentSize().height) return;
-    const float hidden = float((count() + kColumns - 1) / kColumns) - kRowsInView;
+    const float hidden = float((count() + kColumns - 1) / kColumns) - m_rowsInView;
     if (hidden <= 0.000001f) return;
     const float percent = float(index / kColumns) * 100 / hidden;
     m_view->scrollToPercent(std::clamp(percent, 0.0f, 100.0f), kSeconds, false);

@@ -17,7 +17,8 @@ public:
     enum class Mark { None, BetterQuality, Stronger };
 
     using Find = std::function<const HeroSparInstanceData*(int64_t sparId)>;
-    void load(const Form& window, std::function<void(int index)> onTap, Find find);
+    // `rowsInView`: how many the layout has room for before the grid scrolls.
+    void load(const Form& window, std::function<void(int index)> onTap, Find find, float rowsInView = 3.3f);
     void unload();
 
     // Again whenever they have changed: marks are gone then, and the player stays where he has scrolled to.
@@ -45,6 +46,7 @@ private:
     engine::Vec2 m_origin;  // of the first cell, in the view as the layout has it
     float m_column = 0;
     float m_row = 0;
+    float m_rowsInView = 0;
     float m_height = 0;  // of the view's content as the layout has it
     std::vector<int64_t> m_spars;
     std::vector<engine::Weak<engine::Widget>> m_cells;

@@ -282,7 +282,6 @@ void SparWearer::onWorn(int position) {
 void SparWearer::onTakenOff() {
     m_cell = -1;
     m_gridIndex = -1;
-    showHero();
 }
 
 void SparWearer::tapCellAgain() {

@@ -31,7 +31,7 @@ public:
 
     // After the server's answers
     void onWorn(int position);
-    void onTakenOff();
+    void onTakenOff();  // many may come at once: the window shows him when all are there
 
 protected:
     virtual const HeroData* hero() const = 0;                              // null as long as there is none

@@ -4,6 +4,7 @@
 
 #include "engine/Actions.h"
 #include "engine/Text.h"
+#include "protobuf/Bounds.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/events/HeroEvents.h"
@@ -49,7 +50,7 @@ int nextTalentStar(const HeroData& hero) {
     const int next = hero.GetIntProperty(HeroProperty::StarLevel) + 1;
     if (talentOf(hero, next) != -1) return next;
     const HeroLvStarAdvConfig* limits = TDataManager<HeroLvStarAdvConfig>::m_pMySelf->GetDataByID(1);
-    for (int star = next + 1; limits && star < limits->m_nMaxStar; ++star)
+    for (int star = next + 1; limits && star < std::min(limits->m_nMaxStar, int(kMostStars)); ++star)
         if (talentOf(hero, star) != -1) return star;
     return 0;
 }

@@ -12,7 +12,11 @@ static constexpr int kCanTake = 1169;
 
 AchievementWindow::AchievementWindow() : IWindow("AchievementWindow") {
     handle({
-        {EventId::kOpenAchievements, Opens, [] { send(CS23101()); }},
+        {EventId::kOpenAchievements, Opens,
+         [this] {
+             send(CS23101());
+             waitForReply([] { PushEvent(EventId::kMissionTabsChanged, 1); });
+         }},
         {EventId::kShowAchievements, WhileOpen,
          [this] {
              showAchievements();
@@ -30,17 +34,18 @@ AchievementWindow::AchievementWindow() : IWindow("AchievementWindow") {
 
 void AchievementWindow::onLoad() {
     PushEvent(EventId::kMissionTabOpened, GetWindowName());
-    m_achievements = TemplateList(*this, "ListView_RewardList", {"Image_Item_Template_Normal"});
+    m_achievements = GrowingList(TemplateList(*this, "ListView_RewardList", {"Image_Item_Template_Normal"}),
+                                 GrowingList::kRarelyLong);
     m_rewards = MissionRewards(*this);
 }
 
 void AchievementWindow::showAchievements() {
-    std::vector<const AchievementDataManager::Achievement*> known;
+    std::vector<AchievementDataManager::Achievement> known;
     for (const AchievementDataManager::Achievement& state : achievements().getPbData())
-        if (TDataManager<AchievementData>::m_pMySelf->GetDataByID(state.m_nId)) known.push_back(&state);
+        if (TDataManager<AchievementData>::m_pMySelf->GetDataByID(state.m_nId)) known.push_back(state);
     m_achievements.list()->stopScrolling();
     m_achievements.fill(int(known.size()),
-                        [&](const Form& row, int i) { showAchievement(row, *known[size_t(i)]); });
+                        [this, known](const Form& row, int i) { showAchievement(row, known[size_t(i)]); });
     m_achievements.list()->jumpToTop();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "state/AchievementDataManager.h"
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 #include "windows/lobby/MissionRewards.h"
 
 // What the player has achieved, and what he gets for it. It lies over the frame that it shares with the daily
@@ -13,10 +13,11 @@ public:
 
 private:
     void onLoad() override;
+    void onTick() override { m_achievements.tick(); }
     void showAchievements();
     void showAchievement(const Form& row, const AchievementDataManager::Achievement& state);
     void showReward();
 
-    TemplateList m_achievements;
+    GrowingList m_achievements;
     MissionRewards m_rewards;
 };

@@ -31,11 +31,16 @@ void AdEnterGameWindow::onLoad() {
 }
 
 void AdEnterGameWindow::showNext() {
-    if (pictures().empty()) return PushEvent(EventId::kCloseLobbyAdvert);
+    engine::ImageView* picture = engine::ImageView::create();
+    bool isThere = false;
+    while (!isThere && !pictures().empty()) {  // one that the package lacks is left out
+        isThere = picture->loadTexture(pictures().front());
+        pictures().pop_front();
+    }
+    if (!isThere) return PushEvent(EventId::kCloseLobbyAdvert);
     engine::Widget* place = find("adentergame/pic");
     place->removeAllChildren();
-    place->addChild(engine::ImageView::create(pictures().front()));
-    pictures().pop_front();
+    place->addChild(picture);
 }
 
 void AdEnterGameWindow::onClose() {

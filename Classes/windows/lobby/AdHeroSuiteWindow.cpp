@@ -2,11 +2,11 @@
 
 #include "state/HeroDataManager.h"
 #include "state/HeroSuiteManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/events/LobbyEvents.h"
 #include "tables/HeroTables.h"
 #include "ui/CustomRichText.h"
-#include "ui/Places.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
 

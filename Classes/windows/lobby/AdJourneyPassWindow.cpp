@@ -4,11 +4,11 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
+#include "state/Places.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "tables/JourneyTables.h"
-#include "ui/Places.h"
 
 using namespace engine;
 

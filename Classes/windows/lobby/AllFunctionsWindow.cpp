@@ -5,21 +5,18 @@
 #include "engine/Text.h"
 #include "records/Shops.pb.h"
 #include "records/SpecialEvents.pb.h"
-#include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
-#include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/Pictures.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 using namespace engine;
-using UtilityHelpFunction::isFunctionOpen;
 
 namespace {
 
@@ -27,24 +24,20 @@ constexpr int kOverlay = 100, kLock = 9999;  // drawing order in a button
 
 struct Entry {
     const char* button;
-    int function;
-    const char* title;
     Place place;
+    const char* title;
     std::optional<RedDot> dot;
     bool (*isDoubled)() = nullptr;  // an activity doubles its gold
 };
 
 const Entry kEntries[] = {
-    {"Button_4", FunctionId::WorldBoss, "zi_huodong_shijieboss_shuoming.png", Place::WorldBoss,
-     RedDot::WorldBoss, [] { return localPlayer().getPbActStrongView().isbossgold(); }},
-    {"Button_4_0", FunctionId::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", Place::SpaceRuins,
-     RedDot::SpaceRuins, [] { return localPlayer().getPbActStrongView().isexpegold(); }},
-    {"Button_4_1", FunctionId::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", Place::MirrorSpace,
-     std::nullopt},
-    {"Button_4_2", FunctionId::WantedMissions, "zi_huodong_xuanshang.png", Place::WantedMissions,
-     RedDot::WantedMissions},
-    {"Button_4_3", FunctionId::CloneBattle, "zi_huodong_cloning.png", Place::CloneBattle,
-     RedDot::CloneBattle},
+    {"Button_4", Place::WorldBoss, "zi_huodong_shijieboss_shuoming.png", RedDot::WorldBoss,
+     [] { return localPlayer().getPbActStrongView().isbossgold(); }},
+    {"Button_4_0", Place::SpaceRuins, "zi_huodong_xukongyiji_shuoming.png", RedDot::SpaceRuins,
+     [] { return localPlayer().getPbActStrongView().isexpegold(); }},
+    {"Button_4_1", Place::MirrorSpace, "zi_huodong_jingxiangkongjian_shuoming.png", std::nullopt},
+    {"Button_4_2", Place::WantedMissions, "zi_huodong_xuanshang.png", RedDot::WantedMissions},
+    {"Button_4_3", Place::CloneBattle, "zi_huodong_cloning.png", RedDot::CloneBattle},
 };
 
 void addGoldBadge(Widget* button, bool isShown) {
@@ -61,9 +54,9 @@ void addGoldBadge(Widget* button, bool isShown) {
 
 // Dark copies of everything on the button, and the lock over them. The mirror space is for members of a
 // corps.
-void addMaskForButton(Widget* button, int function) {
-    const bool needsCorps = function == FunctionId::MirrorSpace && localPlayer().getArmyName().empty();
-    if (isFunctionOpen(function) && !needsCorps) return;
+void addMaskForButton(Widget* button, Place place) {
+    const bool needsCorps = place == Place::MirrorSpace && localPlayer().getArmyName().empty();
+    if (isOpen(place) && !needsCorps) return;
     for (const Ref<Node>& child : button->getAddedChildren()) {
         auto* widget = dynamic_cast<Widget*>(child.get());
         if (!widget) continue;
@@ -103,15 +96,15 @@ void AllFunctionsWindow::onLoad() {
     const Form buttons = part("MainWindow");
     for (const Entry& entry : kEntries) {
         buttons.bindClick(entry.button, [&entry] {
-            if (!isOpenOrTell(entry.function)) return;
-            if (entry.function != FunctionId::MirrorSpace) GuideSystem::m_pMySelf->Next();
+            if (!isOpenOrTell(entry.place)) return;
+            if (entry.place != Place::MirrorSpace) GuideSystem::m_pMySelf->Next();
             enter(entry.place);
         });
         const Form button = buttons.part(entry.button);
         button.widget()->setVisible(true);
         button.setImage("Image_Readme", std::string("ql_resource/image/allfunctions/") + entry.title);
         if (entry.isDoubled) addGoldBadge(button.widget(), entry.isDoubled());
-        addMaskForButton(button.widget(), entry.function);
+        addMaskForButton(button.widget(), entry.place);
     }
     PushEvent(EventId::kAllFunctionsTeamChanged);
 }

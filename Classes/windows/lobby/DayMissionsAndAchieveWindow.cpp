@@ -17,7 +17,11 @@ DayMissionsAndAchieveWindow::DayMissionsAndAchieveWindow() : IWindow("DayMission
              showButtons();
              m_tabs.select(params.number(0, m_tab) == 1 ? 1 : 0);
          }},
-        {EventId::kMissionTabsChanged, WhileOpen, [this] { showButtons(); }},
+        {EventId::kMissionTabsChanged, WhileOpen,
+         [this](const Params& params) {
+             showButtons();
+             if (params.number(0) == 1) m_tabs.offerAgain();
+         }},
         {EventId::kCloseMissionTabs, WhileOpen, [this] { Destroy(); }},
     });
 }

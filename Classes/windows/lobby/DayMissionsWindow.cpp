@@ -78,12 +78,16 @@ void showGoButton(const Form& row, const DayMissionData& mission, const PB_Daily
 
 DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
     handle({
-        {EventId::kOpenDayMissions, Opens, [] { send(CS23001()); }},
+        {EventId::kOpenDayMissions, Opens,
+         [this] {
+             send(CS23001());
+             waitForReply([] { PushEvent(EventId::kMissionTabsChanged, 1); });
+         }},
         {EventId::kMissionRewardClosed, WhileOpen,
          [] {
              CS21003 reminders;
              reminders.set_reqtype(0);
-             sendQuietly(reminders);
+             poll(reminders);
              if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
              send(CS23001());
          }},

@@ -28,7 +28,8 @@ void NameChangeBoxWindow::showPrice(int price) {
 }
 
 void NameChangeBoxWindow::rename() {
-    if (m_name->getText().empty()) return WidgetTip::ShowTip(kNameMissing);
+    if (m_name->getText().find_first_not_of(' ') == std::string::npos)
+        return WidgetTip::ShowTip(kNameMissing);
     CS21035 request;
     request.set_newname(m_name->getText());
     send(request);

@@ -50,7 +50,7 @@ void PlayerLevelUpWindow::showLevels() {
         setText(label, levels.m_nNewLevel);
     setText("Label_Energy_Limit_Pre", levels.m_llOldMaxEnergy);
     setText("Label_Energy_Limit_Last", levels.m_llNewMaxEnergy);
-    setText("Label_Energy_Current_Pre", player.GetPlayerEnergy() - energy);
+    setText("Label_Energy_Current_Pre", std::max<int64_t>(player.GetPlayerEnergy() - energy, 0));
     setText("Label_Energy_Current_Last", player.GetPlayerEnergy());
     setText("Label_Reward_Value", reward);
     player.cleanPlayerLevelUpInfo();

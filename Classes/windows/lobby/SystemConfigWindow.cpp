@@ -12,6 +12,7 @@
 #include "systems/Requests.h"
 #include "systems/SoundSystem.h"
 #include "systems/VariableSystem.h"
+#include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "tables/RoleTable.h"
 #include "ui/FitText.h"
@@ -45,6 +46,10 @@ SystemConfigWindow::SystemConfigWindow() : IWindow("SystemConfigWindow") {
     handle({
         {EventId::kShowPlayerSettings, Opens, [this] { m_pages.select(kPlayerPage); }},
         {EventId::kShowSettings, Opens, [this] { m_pages.select(kSystemPage); }},
+        {EventId::kPlayerChanged, WhileOpen,
+         [this] {
+             if (m_pages.selected() == kPlayerPage) showPlayer();
+         }},
         {EventId::kVipLevelChanged, WhileOpen,
          [this] { setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP()); }},
         {EventId::kPlayerRenamed, WhileOpen,

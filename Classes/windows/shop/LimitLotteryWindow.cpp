@@ -7,6 +7,7 @@
 #include "state/LimitLotteryManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Texts.h"
+#include "systems/HeldBack.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/SkeletonCache.h"
@@ -266,7 +267,7 @@ void LimitLotteryWindow::showResult() {
 
 void LimitLotteryWindow::showMenu() {
     GuideSystem::m_pMySelf->StartGuide(kAfterLottery);
-    limitLottery().LoadRewardsResultDataFromRecord();
+    applyHeldBack(GetWindowName());
     const bool isTen = limitLottery().m_nLastDrawMode == draw_series;
     const char* again = isTen ? "lotteryresult/again/10" : "lotteryresult/again/1";
     setShown("lotteryresult/menu", true);

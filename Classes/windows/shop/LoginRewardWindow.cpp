@@ -21,7 +21,7 @@ LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
 }
 
 void LoginRewardWindow::onLoad() {
-    m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList", {"Image_Item_Template"}), kGiftPace);
+    m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList"), kGiftPace);
     for (const char* name : {"Panel_empty", "Button_Back"})
         bindClick(name, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
             GuideSystem::m_pMySelf->Next();

@@ -5,6 +5,7 @@
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroSuiteManager.h"
 #include "state/LotteryDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/Requests.h"
 #include "systems/SkeletonCache.h"
 #include "systems/events/LobbyEvents.h"
@@ -82,7 +83,7 @@ void LotteryResultWindow::begin() {
 
 void LotteryResultWindow::finish() {
     GuideSystem::m_pMySelf->StartGuide(kAfterLottery);
-    lottery().LoadRewardsResultDataFromRecord();
+    applyHeldBack(GetWindowName());
     showMenu();
 }
 

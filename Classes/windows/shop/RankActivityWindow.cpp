@@ -33,7 +33,7 @@ RankActivityWindow::RankActivityWindow() : IWindow("RankActivityWindow") {
         {EventId::kShowRankActivity, Opens,
          [this] {
              m_pages.select(RankRewards);
-             send(CS23313());
+             ask();
          }},
         {EventId::kFightingRankArrived, WhileOpen, [this] { onArrived(); }},
         {EventId::kCloseRankActivity, WhileOpen, [this] { Destroy(); }},
@@ -57,11 +57,18 @@ void RankActivityWindow::onLoad() {
             returnThroughLink();
             PushEvent(EventId::kCloseRankActivity);
         });
-    bindClick("Button_bt_4", [] {
+    bindClick("Button_bt_4", [this] {
         constexpr int kLinksLeadAway = 5;
+        if (!m_hasArrived) return ask();
         PushEvent(EventId::kShowHeroView, race().showheroid(), kLinksLeadAway);
     });
     setShown("Image_AcivityTime", false);
+    m_hasArrived = false;
+}
+
+void RankActivityWindow::ask() {
+    send(CS23313());
+    waitForReply();
 }
 
 void RankActivityWindow::onClose() {
@@ -69,6 +76,7 @@ void RankActivityWindow::onClose() {
 }
 
 void RankActivityWindow::onArrived() {
+    m_hasArrived = true;
     const Countdown left(race().actcountdown());
     setShown("Image_AcivityTime", left.isRunning());
     countDown("Image_AcivityTime", left, [this](int seconds) {
@@ -116,9 +124,13 @@ void RankActivityWindow::updateType1() {
 }
 
 void RankActivityWindow::updateType2() {
+    if (!m_hasArrived) {  // a refusal doesn't say that nobody is there
+        if (!isWaiting()) ask();
+        return;
+    }
     for (const PB_RankView& player : race().rankviews()) {
         const Form row = m_rows.add(Ranking);
-        row.setText("BitmapLabel_Ranking_Value", rankText(m_rows.count()));
+        row.setText("BitmapLabel_Ranking_Value", m_rows.count());
         row.setText("Label_Player_Name", player.name());
         row.setText("Label_Player_Lv", player.rolelevel());
         row.setText("Label_Player_Power", player.value());

@@ -21,8 +21,10 @@ private:
     void updateType0();
     void updateType1();
     void updateType2();
+    void ask();
     void onArrived();
 
     TemplateList m_rows;
     Tabs m_pages;
+    bool m_hasArrived = false;  // how the race stands
 };

@@ -102,7 +102,7 @@ void RechargeReturnWindow::onRewarded(int rewardId) {
     for (int i = 0; i < int(rewards.size()); ++i) {
         if (rewards[size_t(i)].m_nRewardId != rewardId) continue;
         rewards[size_t(i)].m_nRewardStatus = kTaken;
-        showReward(i);
+        if (i < kPlaces) showReward(i);
     }
     diamondCat().m_bHasRechargeReturnTip = std::any_of(
         rewards.begin(), rewards.end(), [](const auto& reward) { return reward.m_nRewardStatus == kReady; });

@@ -57,7 +57,7 @@ SignInWindow::SignInWindow() : IWindow("SignInWindow") {
 }
 
 void SignInWindow::onLoad() {
-    m_rows = TemplateList(*this, "ListView_14", {"templateItem"});
+    m_rows = TemplateList(*this, "ListView_14");
     for (const char* name : {"Panel_94", "back"})
         bindClick(name, [] {
             GuideSystem::m_pMySelf->Next();
@@ -134,8 +134,10 @@ void SignInWindow::showDay(const Form& cell, const SignDayGoods& day, int number
 void SignInWindow::showGoal() {
     const bool canCollect = signIn().getHasContinueSignReward();
     const int days = signIn().getSignDays(), month = signIn().getMonth();
-    SignContinueGoal goal =
-        SignInDataManager::GetGoodsVecAndGoalByContinue(month, canCollect ? days : days + 1, false);
+    // The one that he has reached waits for him, also when he has signed once more since.
+    SignContinueGoal goal = canCollect ? SignInDataManager::GetReachedGoal(month, days) : SignContinueGoal();
+    if (goal.m_vecGoods.empty())
+        goal = SignInDataManager::GetGoodsVecAndGoalByContinue(month, canCollect ? days : days + 1, false);
     const bool isPassed = goal.m_vecGoods.empty();
     if (isPassed) goal = SignInDataManager::GetGoodsVecAndGoalByContinue(month, days, true);
 
@@ -153,7 +155,8 @@ void SignInWindow::showGoal() {
         stamp->setPosition(icon->getMiddle());
         icon->addChild(stamp, 10);
     }
-    setText("Label_8_0", formatText("%d/%d", isPassed ? goal.m_nDays : days, goal.m_nDays));
+    setText("Label_8_0",
+            formatText("%d/%d", isPassed ? goal.m_nDays : std::min(days, goal.m_nDays), goal.m_nDays));
 
     setShown("goalTaken", isPassed && !canCollect);
     setEnabled("Button_12", canCollect);

@@ -2,12 +2,13 @@
 
 #include "messages/Recharge.pb.h"
 #include "state/PayListDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
+#include "systems/AppServices.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 #include "ui/WindowManager.h"
 #include "windows/shop/VipBar.h"
 
@@ -61,6 +62,19 @@ void VipRechargeWindow::refresh() {
     if (int(m_cells.size()) != products.getGoodAmountsFromServer()) return showProducts();
     for (size_t i = 0; i < m_cells.size(); ++i)
         showProduct(m_cells[i], *products.getDataByIdxFromSever(int(i)));
+}
+
+void VipRechargeWindow::refreshAfterPurchase() {
+    if (!IsLoad()) return;
+    const auto ask = [] {
+        CS23901 request;
+        request.set_looprefresh(true);
+        request.set_spareappid(AppServices::get().m_nSpareAppId);
+        sendQuietly(request);
+    };
+    ask();
+    for (float seconds : {2.0f, 6.0f, 11.0f, 16.0f, 21.0f, 26.0f})
+        after(seconds, ask);
 }
 
 // The letters are words and signs of the font: see prices.fnt.

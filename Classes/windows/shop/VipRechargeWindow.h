@@ -11,6 +11,10 @@ class VipRechargeWindow : public IWindow {
 public:
     VipRechargeWindow();
 
+    // For a publisher's shop, when it reports that somebody has paid: what he has bought appears as soon as
+    // the server has heard of it, which can take half a minute.
+    void refreshAfterPurchase();
+
 protected:
     void onLoad() override;
 

@@ -20,6 +20,12 @@ void close() {
     IWindow::PushEvent(EventId::kCloseArenaAlert);
 }
 
+// He has thought better of it: the next challenge that he buys isn't for the rival of this one.
+void giveUp() {
+    ladder().endAutoEntering();
+    close();
+}
+
 // "Pay 20 (diamonds) for one more", in the right half of the page.
 void showPrice(const Form& page, int cost, TextId purpose) {
     constexpr char kFont[] = "ql_resource/ui/font/GameRound.ttf";
@@ -40,8 +46,9 @@ void showPrice(const Form& page, int cost, TextId purpose) {
 
 void buyTimes(int cost) {
     if (localPlayer().GetPlayerGoldIngot() >= cost) return send(CS22405());
+    ladder().endAutoEntering();  // he decides anew when he has some
     askForRecharge();
-    close();
+    giveUp();
 }
 
 }  // namespace
@@ -55,13 +62,11 @@ BattleAlertWindow::BattleAlertWindow() : IWindow("BattleAlertWindow") {
 }
 
 void BattleAlertWindow::onLoad() {
-    bindClick("Panel_Alert", [] {
-        ladder().endAutoEntering();  // he has thought better of it
-        close();
-    });
+    bindClick("Panel_Alert", giveUp);
     bindClick("Btn_DiamondCharge", [] {
         PushEvent(EventId::kRemoveArenaAlert);
         askForRecharge();
+        giveUp();
     });
     part(kPages[kBestRank - 1]).bindClick("Btn_ok", close);
     part(kPages[kEndWait - 1]).bindClick("Btn_ok", [] { send(CS22409()); });

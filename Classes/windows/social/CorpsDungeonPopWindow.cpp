@@ -43,9 +43,9 @@ void CorpsDungeonPopWindow::onLoad() {
     PushEvent(EventId::kCloseCorpsPopUp);
     PushEvent(EventId::kCloseCorpsList);
     bindClick("popWindow", [] { PushEvent(EventId::kCloseCorpsDungeonPopUp); });
-    m_ranking = TemplateList(part(kRanking), "ListView_172", {"row"});
-    m_records = TemplateList(part(kRecords), "ListView_172", {"row"});
-    m_rewards = TemplateList(part(kRewards), "ListView_172", {"row"});
+    m_ranking = TemplateList(part(kRanking), "ListView_172");
+    m_records = TemplateList(part(kRecords), "ListView_172");
+    m_rewards = TemplateList(part(kRewards), "ListView_172");
 }
 
 void CorpsDungeonPopWindow::updateBoard() {

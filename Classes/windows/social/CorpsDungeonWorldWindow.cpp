@@ -2,6 +2,7 @@
 
 #include "messages/Corps.pb.h"
 #include "state/CorpsDungeonDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -9,7 +10,6 @@
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/GotoLinks.h"
-#include "ui/Places.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -39,13 +39,6 @@ int currentStage() {
                       std::max(int(corpsDungeon().getStages().size()), 1));
 }
 
-// Whoever came through a link goes back to where it began.
-void leave() {
-    if (!LinkToSystem::m_pMySelf->isLinkState(-1)) return enter(Place::Corps);
-    IWindow::PushEvent(EventId::kShowLobby);
-    returnThroughLink();
-}
-
 template <class Request>
 void askAbout(int stage) {
     Request request;
@@ -68,9 +61,9 @@ CorpsDungeonWorldWindow::CorpsDungeonWorldWindow() : IWindow("CorpsDungeonWorldW
 void CorpsDungeonWorldWindow::onLoad() {
     PushEvent(EventId::kCloseCorpsPopUp);
     PushEvent(EventId::kCloseCorpsList);
-    WindowTopTitle* bar =
-        WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_biaoti_juntuanfuben.png", leave,
-                              WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
+    WindowTopTitle* bar = WindowTopTitle::addTo(
+        *this, "ql_resource/image/ui/zi_biaoti_juntuanfuben.png", [this] { leave(); },
+        WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
     bar->setRemdmeCallBack([] { PushEvent(EventId::kShowCorpsDungeonPopUp, kRules); });
     bindClick("Button_28_1", [] { PushEvent(EventId::kShowCorpsDungeonPopUp, kRankRewards); });
     bindClick("Button_28", [] { PushEvent(EventId::kShowFormation, EventId::kShowCorpsDungeon); });
@@ -84,6 +77,18 @@ void CorpsDungeonWorldWindow::onLoad() {
     genereteMap();
     generateChapter(*model);
     showClocks();
+}
+
+// Whoever came through a link goes back to where it began, the others into the hall; when that stays closed,
+// into the town.
+void CorpsDungeonWorldWindow::leave() {
+    if (LinkToSystem::m_pMySelf->isLinkState(-1)) {
+        PushEvent(EventId::kShowLobby);
+        returnThroughLink();
+        return;
+    }
+    enter(Place::Corps);
+    waitForReply([] { PushEvent(EventId::kShowLobby); });
 }
 
 // The map
@@ -205,7 +210,7 @@ void CorpsDungeonWorldWindow::showClocks() {
         "Lbl_settlement", corpsDungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
         [this] {
             m_isSettled = true;
-            if (std::exchange(corpsDungeon().m_bFrozen, false)) sendQuietly(CS22837());
+            if (std::exchange(corpsDungeon().m_bFrozen, false)) poll(CS22837());
         });
 }
 

@@ -18,6 +18,7 @@ protected:
     void onTick() override;
 
 private:
+    void leave();
     void genereteMap();
     void generateChapter(const engine::Widget& model);
     void fillIn(const Form& node, const CorpsDungeonChapterNode& stage);

@@ -142,9 +142,12 @@ void CorpsGoldmineWindow::showButtons() {
 
 // What the next dig makes of the heap.
 void CorpsGoldmineWindow::showPrizes() {
-    const double total = double(board().m_llTotalAmount);
-    part("Image_57").setText("Label_52_1", int64_t(total * double(rules().m_fMultiplier)));
-    part("Image_57_0").setText("Label_52_1", int64_t(total * double(rules().m_fLuckyMultiplier)));
+    // As a float, 1.3 is a little less, and would cost a coin.
+    const auto heapTimes = [](float factor) {
+        return int64_t(double(board().m_llTotalAmount) * std::round(double(factor) * 1000) / 1000);
+    };
+    part("Image_57").setText("Label_52_1", heapTimes(rules().m_fMultiplier));
+    part("Image_57_0").setText("Label_52_1", heapTimes(rules().m_fLuckyMultiplier));
 }
 
 void CorpsGoldmineWindow::onCollected() {

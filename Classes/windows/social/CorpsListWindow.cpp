@@ -16,6 +16,7 @@
 namespace {
 
 enum TextId { kHallLevel = 198, kFromLevel = 273, kNobodyYet = 296, kNothingFound = 297 };
+constexpr int kLongestName = 12;  // characters
 const char* const kAll = "Panel_75";
 const char* const kSearch = "Panel_86";
 const engine::Color3B kTooHigh(255, 122, 107), kHighEnough(20, 208, 254);
@@ -61,12 +62,14 @@ void CorpsListWindow::onLoad() {
             returnThroughLink();
         },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
-    m_all = TemplateList(part(kAll), "ListView_14", {"corps"});
-    m_found = TemplateList(part(kSearch), "ListView_14", {"corps"});
+    m_all = TemplateList(part(kAll), "ListView_14");
+    m_found = TemplateList(part(kSearch), "ListView_14");
 
     bindClick("btn_join", [this] {
+        const bool wasSearching = m_isSearching;
         chooseTab(false);
         askFor(0);
+        waitForReply([this, wasSearching] { chooseTab(wasSearching); });
     });
     bindClick("btn_search", [this] {
         chooseTab(true);
@@ -76,6 +79,7 @@ void CorpsListWindow::onLoad() {
     bindClick("Button_46", [] { PushEvent(EventId::kShowCorpsPopUp, 0); });
     bindClick("Button_46_0", [] { send(CS22855()); });
     bindClick("Button_88", [this] { search(); });
+    part(kSearch).find<engine::TextField>("TextField_50")->setMaxLength(kLongestName);
     chooseTab(false);
 }
 

@@ -5,16 +5,16 @@
 #include "messages/Corps.pb.h"
 #include "messages/Session.pb.h"
 #include "state/CorpsDataManager.h"
-#include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
+#include "state/Places.h"
+#include "state/RedDots.h"
 #include "systems/Requests.h"
-#include "systems/SettingKeys.h"
+#include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GotoLinks.h"
-#include "ui/Places.h"
 #include "ui/Sounds.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -26,7 +26,6 @@ namespace {
 
 constexpr int kGatesAreShut = 481;
 constexpr int kNoticeBubble = 3044;
-constexpr int kMirrorSpaceLevel = 3;  // of the hall, before the pool is of use
 constexpr VariableSystem::Setting kIsFirstVisit{VariableSystem::ConfigType::Account, "CorpsData",
                                                 "bIsFirstOpen"};
 const char* const kPlate = "Image_15";
@@ -60,14 +59,8 @@ const std::vector<CorpsLobbyWindow::Building>& CorpsLobbyWindow::buildings() {
         {"btn_Dungeon", 3015, enterTheDungeon, [] { return news().battleRewardTip; }},
         {"btn_Announce", 3017, nullptr, nullptr},
         {"btn_Union", 3019, [] { enter(Place::Corps); }, [] { return news().hallDonateTip; }},
-        {"btn_MirrorSpace", 3021,
-         [] {
-             if (isOpenOrTell(FunctionId::MirrorSpace)) enter(Place::MirrorSpace);
-         },
-         [] {
-             return corps().getCorpsBroad().m_nHallLevel >= kMirrorSpaceLevel &&
-                    corps().getRemindForFunctions(1);
-         }},
+        {"btn_MirrorSpace", 3021, [] { enterIfOpen(Place::MirrorSpace); },
+         [] { return isDue(RedDot::MirrorSpace); }},
         {"btn_Goldmine", 3023,
          [] {
              if (!tellIfFrozen()) send(CS22829());

@@ -47,6 +47,7 @@ void HeroCommentWindow::onLoad() {
         bindClick(kOrders[order], [this, order] {
             showOrder(order);
             askFor(1, order);
+            waitForReply([this] { showOrder(panel().m_nOrderType); });
         });
     bindClick("Button_21", [this] { write(); });
 
@@ -112,4 +113,5 @@ void HeroCommentWindow::write() {
     request.set_comment(m_words->getText());
     m_words->setText("");
     send(request);
+    waitForReply([this, words = request.comment()] { m_words->setText(words); });
 }

@@ -42,7 +42,7 @@ MailWindow::MailWindow() : IWindow("MailWindow") {
 }
 
 void MailWindow::onLoad() {
-    m_mails = TemplateList(*this, "ListView_8", {"Image_9"});
+    m_mails = GrowingList(TemplateList(*this, "ListView_8", {"Image_9"}), GrowingList::kRarelyLong);
     bindClick("pan_mailRoot", [] { PushEvent(EventId::kCloseMails); });
     bindClick("Button_7", [] {
         if (!letters().empty()) send(CS21705());
@@ -51,6 +51,7 @@ void MailWindow::onLoad() {
 
 void MailWindow::updateMailList() {
     m_mails.fill(int(letters().size()), [](const Form& row, int i) {
+        if (i >= int(letters().size())) return;
         const PB_Mail& mail = letters()[size_t(i)];
         fillIn(row, mail);
         row.bindClick("Image_9", [id = mail.mailid()] {

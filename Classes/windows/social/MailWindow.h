@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 
 // The player's letters, the first gift of each as its icon. A tap on one opens it.
 class MailWindow : public IWindow {
@@ -10,9 +10,10 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override { m_mails.tick(); }
 
 private:
     void updateMailList();
 
-    TemplateList m_mails;
+    GrowingList m_mails;
 };

@@ -9,6 +9,7 @@
 using namespace engine;
 
 NoticeTicker::NoticeTicker(const std::string& name, const Queue& queue) : IWindow(name), m_queue(queue) {
+    comeAnytime();
     handle({
         {queue.playEvent, Opens, [this] { play(); }},
         {queue.arrivedEvent, Loads, [this] { update(); }},

@@ -1,6 +1,8 @@
 #include "windows/social/PvpMainWindow.h"
 
 #include "state/FunctionOpen.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
@@ -10,29 +12,22 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
-
-using UtilityHelpFunction::isFunctionOpen;
 
 namespace {
 
 enum Previews { kArena = 1, kLeague = 2 };  // AthleticsRewardPreview
 enum Effects { kArenaGlow = 3050, kLeagueGlow = 3051 };
-constexpr int kFromLevel = 515;
+enum TextId { kFromLevel = 515, kAfterStage = 606 };
 
 void addGlow(engine::Node* entry, int effectId) {
     if (engine::Node* glow = addEffectToNode(entry, effectId, true, true, 99).second) glow->setPositionY(26);
 }
 
 void openArena() {
-    if (!isOpenOrTell(FunctionId::Arena)) return;
+    if (!isOpenOrTell(Place::ArenaList)) return;
     GuideSystem::m_pMySelf->Next();
-    IWindow::PushEvent(EventId::kShowArenaList);
-}
-
-void openLeague() {
-    if (isOpenOrTell(FunctionId::HeroLeague)) enter(Place::HeroLeague);
+    enter(Place::ArenaList);
 }
 
 }  // namespace
@@ -53,18 +48,20 @@ void PvpMainWindow::onLoad() {
     WindowTopTitle::addTo(*this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingji.png", leave,
                           WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
     bindClick("Image_arena", openArena);
-    bindClick("Image_heroleague", openLeague);
+    bindClick("Image_heroleague", [] { enterIfOpen(Place::HeroLeague); });
 
     addGlow(find("Image_arena"), kArenaGlow);
     showRewards(part("Image_arena"), kArena);
     const Form league = part("Image_heroleague");
-    const bool isOpen = isFunctionOpen(FunctionId::HeroLeague);
+    const bool isOpen = ::isOpen(Place::HeroLeague);
     league.setShown("Image_13", !isOpen);
     if (isOpen)
         addGlow(league.widget(), kLeagueGlow);
     else if (const FunctionOpenData* row =
                  TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(FunctionId::HeroLeague))
-        league.setText("Label_14", langText(kFromLevel, row->m_nLevel));
+        league.setText("Label_14", localPlayer().GetPlayerLevel() < row->m_nLevel
+                                       ? langText(kFromLevel, row->m_nLevel)
+                                       : langText(kAfterStage, row->m_nJourneyId));
     showRewards(league, kLeague);
 }
 

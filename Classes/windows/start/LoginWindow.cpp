@@ -23,7 +23,6 @@ constexpr int kTitle = 57;
 constexpr int kArea = 404;  // follows a server's number
 constexpr int kClosed = 493;
 constexpr uint64_t kLoginPause = 60;  // frames
-constexpr int kFirstOpenStatus = 2;
 constexpr int kSlowDevice = 1;
 
 // Who stands around on the shore.
@@ -62,7 +61,11 @@ LoginWindow::LoginWindow() : IWindow("LoginWindow") {
         {EventId::kLoggedOut, Opens, [this] { showLoginPageBt(); }},
         {EventId::kCloseLogin, WhileOpen, [this] { Destroy(); }},
         {EventId::kLoginSucceeded, WhileOpen, [this] { updateInfo(); }},
-        {EventId::kServerListReceived, WhileOpen, [this] { setShown("Button_52", true); }},
+        {EventId::kServerListReceived, WhileOpen,
+         [this] {
+             // The phone's side may have logged him in before.
+             setShown("Button_52", !find("Server_bg")->isVisible());
+         }},
         {EventId::kServerChosen, WhileOpen, [this] { showServer(); }},
     });
 }
@@ -152,7 +155,7 @@ void LoginWindow::loginWithPassword() {
 void LoginWindow::enterGame() {
     const ServerList::StruServerInfo* server = ServerList::get().getCurrentSelectServerInfo();
     if (!server) return;
-    if (server->status < kFirstOpenStatus) {
+    if (!server->isOpen()) {
         WidgetMessageBox::DoModal(kTitle, kClosed);
         return;
     }

@@ -433,7 +433,7 @@ effect chest-open.effect
     light 0:255 0.5:255 0.52:0 1.8:0
   sprite chest-open.png
     size 0:1 0.5:1 0.62:1.18/out 0.8:1 1.8:1
-    light 0:0 0.48:0 0.5:255 1.5:255 1.8:0
+    light 0:0 0.48:0 0.5:255 1.8:255
 effect anvil.effect
   sprite anvil.png at=0,-24
     light 0:255 1:255 1.15:0

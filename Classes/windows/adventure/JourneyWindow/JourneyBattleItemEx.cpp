@@ -41,8 +41,7 @@ Skeleton* createFigure(int avatarId, AvatarData::Animation animation) {
     const AvatarData* avatar = avatarOf(avatarId);
     Skeleton* figure = ::createFigure(avatar);
     if (!figure) return nullptr;
-    figure->setCompleteListener(nullptr);
-    figure->setAnimation(0, avatar->m_arrAnimation[animation], true);
+    keepPlaying(figure, avatar->m_arrAnimation[animation]);
     return figure;
 }
 

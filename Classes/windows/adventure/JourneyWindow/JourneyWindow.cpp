@@ -8,6 +8,7 @@
 #include "state/HeroDataManager.h"
 #include "state/JourneySceneDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -189,6 +190,7 @@ void JourneyWindow::updateStar() {
     setPercent("ProgressBar_starbar", float(stars) * 100 / float(std::max(3 * stages, 1)));
     for (int i = 0; i < kChests; ++i) {
         Form chest = part("Image_star_" + std::to_string(i));
+        chest.widget()->setVisible(i < int(shown->m_vecChestReward.size()));
         chest.setText("Label_star", stages * (i + 1));
         addEffectToNode(chest.widget(), kChestEffects[i][stateOf(*shown, i + 1)], true, true, 1);
         ::bindClick(chest.widget(), [this, i] { openChest(i + 1); });
@@ -219,7 +221,7 @@ void JourneyWindow::updateModes() {
     setEnabled("Button_journey_type_1", !isNormal());
     setEnabled("Button_journey_type_2", isNormal());
     setShown("Panel_JourneyPassCumulative", isNormal());
-    setShown("Image_journey_type_2disable", !UtilityHelpFunction::isFunctionOpen(FunctionId::EliteJourney));
+    setShown("Image_journey_type_2disable", !isOpen(Place::EliteJourney));
     const PB_ActStrongView& doubled = localPlayer().getPbActStrongView();
     const Size button = find("Button_journey_type_1")->getContentSize();
     const bool isDoubled[] = {doubled.isjourneycommon(), doubled.isjourneyelite()};
@@ -240,7 +242,7 @@ void JourneyWindow::changeChapter(int step) {
 void JourneyWindow::onChangeType(int type) {
     if (type == JourneyType::Elite) {
         GuideSystem::m_pMySelf->Next();
-        if (!isOpenOrTell(FunctionId::EliteJourney)) return;
+        if (!isOpenOrTell(Place::EliteJourney)) return;
     }
     (type == JourneyType::Elite ? m_normalChapter : m_eliteChapter) = m_curChapter;
     journey().setCurrentJourneyType(type);
@@ -252,7 +254,7 @@ void JourneyWindow::onChangeType(int type) {
 void JourneyWindow::openChest(int which) {
     GuideSystem::m_pMySelf->Next();
     const JourneyGroupData* shown = chapter();
-    if (!shown || int(shown->m_vecChestReward.size()) < which) return;
+    if (!shown) return;
     const int id = shown->m_nId;
     const std::string title = std::to_string(int(shown->m_vecStageId.size()) * which) + langText(kStars);
     RewardPopBox::DoModal(shown->m_vecChestReward[size_t(which - 1)], title,

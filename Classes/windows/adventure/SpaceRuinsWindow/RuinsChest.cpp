@@ -114,7 +114,7 @@ void RuinsChest::fly(size_t index) {
         goods = {PB_Reward::item, hero->m_nSoulId, hero->m_nSoulCount};
     }
     icon->setItemContent(goods);
-    const float x = 120 * float(index) - 60 * float(rewards.size() - 1);
+    const float x = 120 * float(index) - 60 * float(rewards.size() - 1) - 60;
     constexpr float kFlight = 0.2f;
     steps.push_back(engine::call([icon, x] {
         icon->runAction(engine::spawn(

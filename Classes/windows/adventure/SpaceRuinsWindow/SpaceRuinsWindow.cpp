@@ -5,6 +5,7 @@
 #include "state/FormationManager.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RewardShowDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
 #include "systems/Procedures.h"
@@ -22,7 +23,6 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
-#include "ui/Places.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -154,6 +154,7 @@ void SpaceRuinsWindow::showLayerTip(int place) {
     const int current = ruins().getCurrentStage();
     const LayerTip tip = ruins().getLayerTipById((current - 1) / kLayersShown * kLayersShown + 1 + place);
     const Form view = part(numbered("Image_tip_", place));
+    view.widget()->setVisible(tip.m_nPosition > 0);  // the last group may have fewer floors
     view.setShown("Image_tip_current", tip.m_nPosition == current);
     view.setShown("Image_tip_sr_icon", tip.m_nKind == LayerTip::Fixed);
     view.setShown("Image_tip_special_reward_icon", tip.m_nKind == LayerTip::RewardSection);
@@ -302,15 +303,15 @@ void SpaceRuinsWindow::showEnemy(size_t place, bool leaving) {
 
     engine::Widget* stand = view.find("Panel_Hero_Point");
     engine::Skeleton* figure = showFigure(stand, hero, hero->m_fScale);
-    if (!leaving) {
-        CreateEffectNode(kWalkInFront, 20, stand, {}, false, true);
-        CreateEffectNode(kWalkInBack, 0, stand, {}, false, true);
-        return;
-    }
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
-    if (!figure || !avatar) return;
-    figure->setAnimation(0, avatar->m_arrAnimation[AvatarData::Death], false);
-    figure->runAction(engine::fadeOut(3));
+    if (leaving && figure) {
+        playToEnd(figure, avatar->m_arrAnimation[AvatarData::Death]);
+        figure->runAction(engine::fadeOut(3));
+    }
+    if (leaving) return;
+    if (figure) keepPlaying(figure, avatar->m_arrAnimation[AvatarData::Stand]);
+    CreateEffectNode(kWalkInFront, 20, stand, {}, false, true);
+    CreateEffectNode(kWalkInBack, 0, stand, {}, false, true);
 }
 
 // --- What the player does ---
@@ -364,6 +365,6 @@ void SpaceRuinsWindow::sweep() {
 
 void SpaceRuinsWindow::leave() {
     if (returnThroughLink()) return;
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kSpaceRuinsLeft, true);
+    comeBackTo(Place::AllFunctions);
     SetActiveProcedure(Procedure::Lobby);
 }

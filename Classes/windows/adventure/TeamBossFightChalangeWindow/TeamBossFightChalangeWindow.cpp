@@ -5,6 +5,7 @@
 #include "engine/Actions.h"
 #include "messages/TeamBoss.pb.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/Screen.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -29,13 +30,13 @@ enum TextId { kNobodyComes = 200, kNoMatch = 222, kNotThereYet = 311 };
 constexpr int kNewBoss = 2;  // living status
 constexpr int kNewBossEffect = 1117;
 constexpr int kVipWithTip = 5;  // the tip is for those above
-constexpr float kPause = 10;    // seconds before a board that did not come is asked for again
+constexpr float kPause = 10;    // seconds before what did not come is asked for again
 constexpr float kEffectTime = 1.5f;
 
 // The reply leads to the town, where the team's window opens. Without one he goes all the same.
 void leave(IWindow& window) {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kTeamBossClosed, true);
-    send(CS22201());
+    comeBackTo(Place::TeamBoss);
+    enter(Place::TeamBoss);
     window.waitForReply([] { SetActiveProcedure(Procedure::Lobby); });
 }
 
@@ -116,6 +117,9 @@ void TeamBossFightChalangeWindow::updateBossList() {
     setShown("lab_tittle_vip_tip", isRunning && localPlayer().GetPlayerVIP() > kVipWithTip);
     showNextReward();
     showRefresh();
+    countDown(
+        "match", teamBoss().IsRunningOfTheMatch() ? teamBoss().getMatch().m_End : teamBoss().m_NextStart,
+        [](int) {}, [this] { askForMatch(); });
 
     const bool hasNew = std::any_of(bosses.begin(), bosses.end(),
                                     [](const Boss& boss) { return boss.m_nLivingStatus == kNewBoss; });
@@ -188,6 +192,14 @@ void TeamBossFightChalangeWindow::askForBoard() {
             m_hasAskedForBoard = false;
             askForBoard();
         });
+    });
+}
+
+// It has ended, or the next one begins. The board comes after the answer.
+void TeamBossFightChalangeWindow::askForMatch() {
+    send(CS22201());
+    whenAnswered([self = engine::Weak<TeamBossFightChalangeWindow>(this)](bool hasCome) {
+        if (!hasCome && self && self->IsLoad()) self->after(kPause, [self] { self->askForMatch(); });
     });
 }
 

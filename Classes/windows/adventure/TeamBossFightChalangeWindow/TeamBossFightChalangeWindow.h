@@ -27,6 +27,7 @@ private:
     void showNextReward();
     void showRefresh();
     void askForBoard();
+    void askForMatch();
     void startBattle();
 
     TeamBossHeader m_header;

@@ -10,6 +10,7 @@
 #include "systems/events/TeamBossEvents.h"
 #include "tables/TeamBossTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/Covered.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
@@ -158,8 +159,10 @@ void TeamBossFightWindow::showState() {
         [](int) {}, [this] { askForMatch(); });
 }
 
-// The match has ended or the next one begins: the reply opens the window anew.
+// The match has ended or the next one begins: the reply opens the window anew, so that nothing may lie over
+// it.
 void TeamBossFightWindow::askForMatch() {
+    if (isCovered(widget())) return after(1, [this] { askForMatch(); });
     teamBoss().setUpdateMatchBroad(true);
     send(CS22201());
     waitForReply([this] {

@@ -31,8 +31,7 @@ Skeleton* addFigure(int avatarId, float scale, int animation) {
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
     Skeleton* figure = scene ? createFigure(avatar) : nullptr;
     if (!figure) return nullptr;
-    figure->setCompleteListener(nullptr);  // it does what it is told until it hears something else
-    figure->setAnimation(0, avatar->m_arrAnimation[size_t(animation)], true);
+    keepPlaying(figure, avatar->m_arrAnimation[size_t(animation)]);
     figure->setScale(scale);
     scene->AddObject(figure);
     return figure;

@@ -6,10 +6,8 @@
 #include "state/FormationManager.h"
 #include "state/Goods.h"
 #include "state/Texts.h"
-#include "systems/Music.h"
 #include "systems/Requests.h"
 #include "systems/SceneManager.h"
-#include "systems/SoundSystem.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -58,7 +56,12 @@ WorldBossMainWindow::WorldBossMainWindow() : IWindow("WorldBossMainWindow") {
         {EventId::kWorldBossRefreshed, WhileOpen, [this] { updateInfo(); }},
         {EventId::kWorldBossArrived, WhileOpen, [this] { arrive(); }},
         {EventId::kWorldBossRankChanged, WhileOpen,
-         [this] { m_ranks.isOpen() ? m_ranks.update() : m_ranks.open(); }},
+         [this] {
+             if (m_ranks.isOpen())
+                 m_ranks.update();
+             else if (!answersPoll())
+                 m_ranks.open();
+         }},
         {EventId::kWorldBossInspired, WhileOpen, [this] { updateInspire(); }},
         {EventId::kWorldBossChanged, WhileOpen, [this] { onSync(); }},
         {EventId::kWorldBossReviveLater, WhileOpen,
@@ -119,8 +122,8 @@ void WorldBossMainWindow::askForState() {
     constexpr float kInterval = 5;
     after(kInterval, [this] {
         if (!isAlive()) return;
-        sendQuietly(CS23611());
-        if (m_ranks.isOpen()) sendQuietly(CS23613());
+        poll(CS23611());
+        if (m_ranks.isOpen()) poll(CS23613());
         askForState();
     });
 }
@@ -250,7 +253,6 @@ void WorldBossMainWindow::inspire() const {
 
 void WorldBossMainWindow::leave() {
     SceneManager::m_pMySelf->OnExit();
-    SoundSystem::m_pMySelf->PlayBackgroundMusic(kWorldMapMusic);
     if (!returnThroughLink({3, 0, 1, 2})) PushEvent(EventId::kShowAllFunctions);
     Destroy();
 }

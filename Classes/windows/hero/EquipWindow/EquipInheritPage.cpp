@@ -3,6 +3,7 @@
 #include "messages/Equipment.pb.h"
 #include "state/EquipItemManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/Requests.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
@@ -68,12 +69,12 @@ void EquipInheritPage::showPair() const {
     const EquipItem* heir = m_window.equip();
     const EquipItem* source = equipment().getEquipById(equipment().getInheritRightId());
     showSide(part(kLeft), heir, heir ? heir->m_mapProps : std::map<int, double>());
-    const auto result =
-        heir && source
-            ? equipment().getPropByData(source->m_nTemplateId, std::max(heir->m_nLevel, source->m_nLevel),
-                                        std::max(heir->m_nForgeLevel, source->m_nForgeLevel),
-                                        std::max(heir->m_nRefineLevel, source->m_nRefineLevel))
-            : std::map<int, double>();
+    // What the heir is going to be: he has no less than either of them.
+    const auto result = heir && source ? equipment().getPropByData(
+                                             heir->m_nTemplateId, std::max(heir->m_nLevel, source->m_nLevel),
+                                             std::max(heir->m_nForgeLevel, source->m_nForgeLevel),
+                                             std::max(heir->m_nRefineLevel, source->m_nRefineLevel))
+                                       : std::map<int, double>();
     showSide(part(kRight), source, result);
     part(kRight).setShown("Button_Add_Equip", !source);
     showCost();
@@ -103,7 +104,7 @@ void EquipInheritPage::showInheriting() {
     m_window.keepTouchesAway(true);
     m_window.flashOver(part(kRight).find(kIcon), 1274);
     m_window.later(kStep, [this] {
-        localPlayer().showPowerDiffDelayShow();
+        applyHeldBack(m_window.GetWindowName());
         m_window.heroPart().flashPieces({equipment().getInheritRightId()}, {1012});
     });
     m_window.later(2 * kStep, [this] {

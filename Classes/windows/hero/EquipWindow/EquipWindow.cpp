@@ -4,6 +4,7 @@
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "systems/HeldBack.h"
 #include "systems/LinkToSystem.h"
 #include "systems/LoggerSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -120,8 +121,6 @@ void EquipWindow::onLoad() {
 }
 
 void EquipWindow::onClose() {
-    // The mask is there while an effect plays, and the power that was gained waits for its end.
-    if (find("Panel_touchmask")->isVisible()) localPlayer().showPowerDiffDelayShow();
     for (int tab = 0; tab < kTabs; ++tab)
         page(EquipTab(tab))->onClose();
     equipment().clearInheritData();
@@ -293,6 +292,6 @@ void EquipWindow::flashOver(Widget* widget, int effectId) const {
 void EquipWindow::finishShow() {
     if (EquipPage* current = page(m_tab)) current->show();
     showHero();
-    localPlayer().showPowerDiffDelayShow();
+    applyHeldBack(GetWindowName());
     keepTouchesAway(false);
 }

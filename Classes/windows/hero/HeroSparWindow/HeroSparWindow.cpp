@@ -1,12 +1,12 @@
 #include "windows/hero/HeroSparWindow/HeroSparWindow.h"
 
 #include "state/HeroSparDataManager.h"
+#include "state/Places.h"
 #include "systems/LinkToSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/hero/HowToPanel.h"
 
@@ -39,7 +39,7 @@ HeroSparWindow::HeroSparWindow() : IWindow("HeroSparWindow") {
         {EventId::kSparTakenOff, WhileOpen,
          [this] {
              m_wear.onTakenOff();
-             showSpars();
+             m_hasTakenOff = true;
          }},
         {EventId::kSparsRemoved, WhileOpen,
          [this] {
@@ -52,7 +52,15 @@ HeroSparWindow::HeroSparWindow() : IWindow("HeroSparWindow") {
 
 void HeroSparWindow::OnEventHandler(int id, EventParams& params) {
     IWindow::OnEventHandler(id, params);
-    if (!IsLoad()) return;
+    m_hasHeard = true;
+}
+
+void HeroSparWindow::onTick() {
+    if (std::exchange(m_hasTakenOff, false)) {
+        m_wear.showHero();
+        showSpars();
+    }
+    if (!std::exchange(m_hasHeard, false)) return;
     m_wear.showRedDots();
     if (m_tab == Wear) m_wear.showMarks();
 }
@@ -85,6 +93,7 @@ void HeroSparWindow::onLoad() {
 }
 
 void HeroSparWindow::onClose() {
+    m_hasTakenOff = false;
     m_wear.unload();
     m_compound.unload();
     m_decompose.unload();

@@ -15,6 +15,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:
@@ -35,4 +36,7 @@ private:
     SparCompoundPage m_compound;
     SparDecomposePage m_decompose;
     int m_tab = Wear;
+    // Notes of the events of a frame: each is acted on once.
+    bool m_hasHeard = false;
+    bool m_hasTakenOff = false;
 };

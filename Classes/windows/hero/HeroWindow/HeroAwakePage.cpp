@@ -115,7 +115,7 @@ void HeroAwakePage::show() {
         ->setLength(values[0], values[1], values[2], values[3], values[4], false, false);
     showButtons();
     setText("herobag/panel/awake/bottom/remain",
-            langText(kAttemptsLeft, awakening().m_nRemainChallengeTimes));
+            langText(kAttemptsLeft, awakening().m_nRemainChallengeTimes.left()));
 }
 
 void HeroAwakePage::showPoint(int property) {
@@ -193,7 +193,7 @@ void HeroAwakePage::inject() const {
 }
 
 void HeroAwakePage::challenge() const {
-    if (awakening().m_nRemainChallengeTimes < 1) return WidgetTip::ShowTip(kNoAttempts);
+    if (awakening().m_nRemainChallengeTimes.left() < 1) return WidgetTip::ShowTip(kNoAttempts);
     send(CS22307());
 }
 

@@ -152,7 +152,7 @@ void HeroLevelPage::onTouch(size_t place, TouchPhase phase) {
     m_isHolding = phase == TouchPhase::Began || (phase == TouchPhase::Moved && !isOutside);
     if (phase != TouchPhase::Ended && phase != TouchPhase::Cancelled) return;
     if (m_window.isWaiting())
-        IWindow::PushEvent(EventId::kRequestSent);  // now he waits, too
+        m_window.showWaiting();
     else if (isTap)
         feed(item, 1);
 }

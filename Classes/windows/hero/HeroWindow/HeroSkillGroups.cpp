@@ -207,8 +207,6 @@ void HeroSkillGroups::choose() {
 
 void HeroSkillGroups::save(Change change) {
     m_change = change;
-    m_sentGroup = m_viewed;
-    m_sentSkills = m_skills;
     CS21503 request;
     request.mutable_skillgroup()->set_groupid(m_viewed);
     for (int i = 0; i < kPlaces; ++i) {
@@ -218,15 +216,19 @@ void HeroSkillGroups::save(Change change) {
     }
     if (change == Change::Choose) request.set_currskillgroupid(m_viewed);
     sendQuietly(request);
+    // The player may have left by then.
+    whenAnswered([change, group = m_viewed, skills = m_skills](bool hasCome) {
+        if (!hasCome || !lead()) return;
+        lead()->SetSkillGroup(group, skills);
+        if (change == Change::Choose) lead()->SetCurrentSkillGroup(group);
+    });
 }
 
 void HeroSkillGroups::onSaved() {
     const Change change = m_change;
     m_change = Change::None;
     if (change == Change::None || !lead()) return;
-    lead()->SetSkillGroup(m_sentGroup, m_sentSkills);
     if (change == Change::Choose) {
-        lead()->SetCurrentSkillGroup(m_sentGroup);
         close();
     } else if (m_isOpen) {
         showGroup(m_nextGroup);

@@ -50,7 +50,5 @@ private:
     Tap m_tap;                                         // the first of two
 
     Change m_change = Change::None;  // on its way to the server
-    int m_sentGroup = 0;
-    HeroData::SkillCells m_sentSkills = {-1, -1, -1, -1};
-    int m_nextGroup = 0;  // that the player wants to see then
+    int m_nextGroup = 0;             // that the player wants to see then
 };

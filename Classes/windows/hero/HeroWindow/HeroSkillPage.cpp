@@ -40,7 +40,7 @@ int openingOf(int skillId) {
 }  // namespace
 
 void HeroSkillPage::onLoad() {
-    m_list = TemplateList(*this, "ListView_skill_list", {"herobag/skill/0"});
+    m_list = TemplateList(*this, "ListView_skill_list");
     m_description = CustomRichText::replace(find<Text>("herobag/skilldetail/des"));
     m_nextDescription = CustomRichText::replace(find<Text>("herobag/skilldetail/nextdes"));
     bindClick("herobag/skill/onekey", [this] { trainAll(); });

@@ -3,6 +3,7 @@
 #include "engine/Actions.h"
 #include "engine/Button.h"
 #include "messages/Heroes.pb.h"
+#include "protobuf/Bounds.h"
 #include "records/Shops.pb.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
@@ -30,7 +31,7 @@ const char* const kStars = "herobag/upstar/info/star";
 
 int maxStar() {
     const HeroLvStarAdvConfig* limits = TDataManager<HeroLvStarAdvConfig>::m_pMySelf->GetDataByID(1);
-    return limits ? limits->m_nMaxStar : 0;
+    return limits ? std::min(limits->m_nMaxStar, int(kMostStars)) : 0;
 }
 
 // What the next star of a hero takes.

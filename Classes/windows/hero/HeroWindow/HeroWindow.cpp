@@ -191,7 +191,7 @@ void HeroWindow::openAwakeChallenge() {
     tapTab(HeroTab::Awakening);
     keepTouchesAway(true);
     after(kPause, [this] { keepTouchesAway(false); });
-    if (!GuideSystem::m_pMySelf->IsGuiding() && awakening().m_nRemainChallengeTimes > 0)
+    if (!GuideSystem::m_pMySelf->IsGuiding() && awakening().m_nRemainChallengeTimes.left() > 0)
         PushEvent(EventId::kAwakeChallengeArrived);
 }
 
@@ -213,7 +213,10 @@ std::vector<int> HeroWindow::skills() const {
 }
 
 void HeroWindow::showHero(int64_t heroId) {
-    if (heroId != m_heroId) PushEvent(EventId::kHeroUnionFollows, heroId);
+    if (heroId != m_heroId) {
+        PushEvent(EventId::kHeroUnionFollows, heroId);
+        m_tabBehindUnions = HeroTab::None;  // it was about the other one
+    }
     m_heroId = heroId;
     if (isLead() && m_tab == HeroTab::LevelUp) closeTab();
     m_sheet.show();
@@ -311,11 +314,12 @@ void HeroWindow::arrange() const {
     };
     const float edge = widget()->getContentSize().width;
     for (const Panel& panel : kLeft)
-        slide(panel.name, {isIn(panel) ? 0 : -find(panel.name)->getContentSize().width, 0});
+        slide(panel.name, {isIn(panel) ? 0 : -find(panel.name)->getContentSize().width, 0}, isIn(panel));
     for (const Panel& panel : kRight)
-        slide(panel.name, {isIn(panel) ? edge - find(panel.name)->getContentSize().width : edge, 0});
+        slide(panel.name, {isIn(panel) ? edge - find(panel.name)->getContentSize().width : edge, 0},
+              isIn(panel));
     for (const Panel& panel : kBottom)
-        slide(panel.name, {0, isIn(panel) ? 0 : -find(panel.name)->getContentSize().height});
+        slide(panel.name, {0, isIn(panel) ? 0 : -find(panel.name)->getContentSize().height}, isIn(panel));
 
     const bool isLevelUp = m_tab == HeroTab::LevelUp, isAwakening = m_tab == HeroTab::Awakening;
     for (const char* name : {"herobag/show/zizhi/des", "herobag/show/star", "herobag/show/profession"})
@@ -329,10 +333,11 @@ void HeroWindow::arrange() const {
         moveTo(kSlide, find(isAwakening ? "herobag/show/left" : "herobag/show/right")->getPosition())));
 }
 
-void HeroWindow::slide(const char* panel, Vec2 position) const {
+void HeroWindow::slide(const char* panel, Vec2 position, bool isIn) const {
     Widget* widget = find(panel);
     widget->stopAllActions();
-    widget->runAction(moveTo(kSlide, position));
+    if (isIn) widget->setVisible(true);
+    widget->runAction(sequence({moveTo(kSlide, position), isIn ? show() : hide()}));
 }
 
 void HeroWindow::closeTab() {

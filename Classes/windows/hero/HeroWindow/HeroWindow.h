@@ -55,7 +55,7 @@ private:
     void closeTab();
     void back();
     void arrange() const;
-    void slide(const char* panel, engine::Vec2 position) const;
+    void slide(const char* panel, engine::Vec2 position, bool isIn) const;
 
     void leaveLostHero();
     void onItemsChanged();

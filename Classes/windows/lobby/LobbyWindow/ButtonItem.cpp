@@ -1,6 +1,5 @@
 #include "windows/lobby/LobbyWindow/ButtonItem.h"
 
-#include "state/FunctionOpen.h"
 #include "ui/AnimationEx.h"
 
 using namespace engine;
@@ -37,19 +36,21 @@ void ButtonItem::applyBtnEffect(int normalId, int pressedId, Vec2 position) {
     if (pressedEffect) pressedEffect->setVisible(false);
 }
 
-void ButtonItem::addBuildMask(const std::string& picture, const std::vector<int>& functionIds) {
-    masked = std::none_of(functionIds.begin(), functionIds.end(), UtilityHelpFunction::isFunctionOpen);
-    if (!masked) return;
-    for (Node** effect : {&normalEffect, &pressedEffect}) {
-        if (*effect) (*effect)->removeFromParent();
-        *effect = nullptr;
-    }
+void ButtonItem::addBuildMask(const std::string& picture) {
+    masked = true;
     labelPlate->setVisible(true);
     if (labelText) labelText->setVisible(false);
-    if (ImageView* lock = ImageView::create(picture)) {
-        lock->setPosition(place({-1, -1}));
-        button->addChild(lock, 100);
-    }
+    lock = ImageView::create(picture);
+    if (!lock) return;
+    lock->setPosition(place({-1, -1}));
+    button->addChild(lock, 100);
+}
+
+void ButtonItem::removeBuildMask() {
+    masked = false;
+    if (labelText) labelText->setVisible(true);
+    if (lock) lock->removeFromParent();
+    lock = nullptr;
 }
 
 void ButtonItem::showPressed(bool pressed) const {

@@ -16,13 +16,15 @@ struct ButtonItem {
     engine::ImageView* labelPlateOn = nullptr;
     engine::Text* labelText = nullptr;
     engine::Node* doubleMark = nullptr;  // rewards are doubled at the moment
+    engine::ImageView* lock = nullptr;
     bool masked = false;
     bool hidesWhenPressed = false;  // the effect at rest, while the other one shows
 
     // Where effects stand on it: -1 is the middle.
     void addLabelOn();
     void applyBtnEffect(int normalId, int pressedId, engine::Vec2 position = {-1, -1});
-    void addBuildMask(const std::string& picture, const std::vector<int>& functionIds);
+    void addBuildMask(const std::string& picture);
+    void removeBuildMask();
     // A decoration of its own, playing. Null for an unknown id.
     engine::Node* addEffect(int effectId, engine::Vec2 position = {-1, -1}) const;
     void showPressed(bool pressed) const;

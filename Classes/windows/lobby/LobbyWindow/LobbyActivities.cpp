@@ -9,6 +9,7 @@
 #include "state/HeroSuiteManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/PayListDataManager.h"
+#include "state/Places.h"
 #include "state/RankingDataManager.h"
 #include "state/RedDots.h"
 #include "state/Texts.h"
@@ -20,10 +21,8 @@
 #include "tables/ScreenTables.h"
 #include "tables/WelfareTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
@@ -55,21 +54,13 @@ void openMissions() {
     WidgetTip::ShowTip(TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(kToDo)->m_strLockTip);
 }
 
-void openWelfare() {
-    if (isOpenOrTell(FunctionId::Welfare)) IWindow::PushEvent(EventId::kShowWelfarePage, 1);
-}
-
-void openLoginRewards() {
-    if (isOpenOrTell(FunctionId::LoginReward)) enter(Place::LoginRewards);
-}
-
 void openTargets() {
     newServerTargets().m_nSelectedDay = 0;
     LobbyActivities::askForTargets(0);
 }
 
 void openSignIn() {
-    if (!isOpenOrTell(FunctionId::SignIn)) return;
+    if (!isOpenOrTell(Place::SignIn)) return;
     GuideSystem::m_pMySelf->Next();
     enter(Place::SignIn);
 }
@@ -80,7 +71,7 @@ void openFirstRecharge() {
 
 template <Place place>
 void go() {
-    enter(place);
+    enterIfOpen(place);
 }
 
 // With their tags in the table of places. An effect stands for the button where there is one.
@@ -97,19 +88,19 @@ bool always() {
 bool later() {  // what the server says decides
     return false;
 }
-template <int function>
+template <Place place>
 bool whenOpen() {
-    return isFunctionOpen(function);
+    return isOpen(place);
 }
 const Activity kActivities[] = {
     {"lobby/daymission", 2, 0, openMissions,
      [] { return isFunctionOpen(FunctionId::DailyMissions) || isFunctionOpen(FunctionId::Achievements); }},
-    {"lobby/welfare", 4, kWelfare, openWelfare, whenOpen<FunctionId::Welfare>},
-    {"lobby/loginReward", 5, 1261, openLoginRewards, whenOpen<FunctionId::LoginReward>},
+    {"lobby/welfare", 4, kWelfare, go<Place::Welfare>, whenOpen<Place::Welfare>},
+    {"lobby/loginReward", 5, 1261, go<Place::LoginRewards>, whenOpen<Place::LoginRewards>},
     {"lobby/fresher", 10, 1197, openTargets, always},
     {"lobby/marketActivity", 6, 1233, go<Place::MarketActivity>, always},
     {"lobby/achievement", 3, 0, [] {}, later},
-    {"lobby/signin", 1, 0, openSignIn, whenOpen<FunctionId::SignIn>},
+    {"lobby/signin", 1, 0, openSignIn, whenOpen<Place::SignIn>},
     {"lobby/recharge", 7, kRecharge, askForRecharge, always},
     {"lobby/firstrecharge", 8, 1238, openFirstRecharge, later},
     {"lobby/vip4gift", 14, 3085, [] { enterVipGifts(4); }, later},
@@ -214,10 +205,12 @@ void LobbyActivities::arrange() {
 
 void LobbyActivities::remind() {
     const HeartUpdateTag& flags = localPlayer().getHeartUpdateTag();
+    for (const Activity& activity : kActivities)
+        if (activity.isShown != later) setShown(activity.name, activity.isShown());
     for (auto [widget, dot] : kDots)
         setDot(widget, dot);
     showEffect("lobby/welfare", isDue(RedDot::Welfare) ? kWelfareWaits : kWelfare);
-    if (isFunctionOpen(FunctionId::LoginReward)) setShown("lobby/loginReward", flags.openServerGiftIcon);
+    if (isOpen(Place::LoginRewards)) setShown("lobby/loginReward", flags.openServerGiftIcon);
     // 1 there is something to take, 0 there is not; anything else: they are over.
     setShown("lobby/fresher", flags.fresherReward == 0 || flags.fresherReward == 1);
 
@@ -305,7 +298,7 @@ void LobbyActivities::openWhatHasOpened() {
             enter(Place::LimitedShop);
             break;
         case ActivityId::WorldBoss:
-            if (isOpenOrTell(FunctionId::WorldBoss)) enter(Place::WorldBoss);
+            enterIfOpen(Place::WorldBoss);
             break;
         case ActivityId::TeamBossMonsters:
         case ActivityId::TeamBoss:
@@ -313,7 +306,7 @@ void LobbyActivities::openWhatHasOpened() {
             break;
         case ActivityId::LeagueSignUp:
         case ActivityId::LeagueMatch:
-            if (isOpenOrTell(FunctionId::HeroLeague)) enter(Place::HeroLeague);
+            enterIfOpen(Place::HeroLeague);
             break;
     }
     arrange();

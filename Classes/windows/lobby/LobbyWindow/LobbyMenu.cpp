@@ -4,10 +4,10 @@
 #include "engine/Log.h"
 #include "records/Shops.pb.h"
 #include "records/SpecialEvents.pb.h"
-#include "state/FunctionOpen.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RedDots.h"
 #include "state/Texts.h"
 #include "systems/Procedures.h"
@@ -19,10 +19,8 @@
 #include "tables/RoleTable.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
-#include "ui/Places.h"
 #include "ui/Purse.h"
 #include "ui/WidgetTip.h"
 
@@ -59,7 +57,9 @@ void openJourney() {
 }
 
 void openSpars() {
-    if (isOpenOrTell(FunctionId::Spars)) open<EventId::kShowHeroSpar>();
+    if (!isOpenOrTell(Place::Spars)) return;
+    enter(Place::Spars);
+    GuideSystem::m_pMySelf->Next();
 }
 
 void buyEnergy() {

@@ -79,10 +79,14 @@ void LobbyNews::showNext() {
     m_shown = 0;
 }
 
-void LobbyNews::finish() {
+void LobbyNews::stop() {
     m_next = -1;
     m_shown = 0;
     setShown("Panel_Function_Open", false);
+}
+
+void LobbyNews::finish() {
+    stop();
     const FunctionOpenData* coming = comingFunction();
     setShown("Image_Function_Prophecy", coming != nullptr);
     if (coming) {
@@ -94,8 +98,8 @@ void LobbyNews::finish() {
     end();
 }
 
-void LobbyNews::tick() {
+void LobbyNews::tick(bool isInView) {
     if (m_next < 0) return;
     m_shown += TimeSystem::m_pMySelf->GetLastTickTime();
-    if (m_shown > kSeconds) showNext();
+    if (m_shown > kSeconds && isInView) showNext();
 }

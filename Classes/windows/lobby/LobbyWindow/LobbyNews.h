@@ -10,9 +10,10 @@ class LobbyNews : public Form {
 public:
     // `end` runs after each show, also after one that had nothing to tell.
     void load(engine::Widget* root, std::function<void()> end);
-    void tick();
+    void tick(bool isInView);  // nothing new appears behind another window
 
     void begin();
+    void stop();
 
 private:
     void showNext();

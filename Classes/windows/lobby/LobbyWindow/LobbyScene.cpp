@@ -7,6 +7,7 @@
 #include "messages/Session.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/LocalPlayerDataManager.h"
+#include "state/Places.h"
 #include "state/RedDots.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -18,10 +19,8 @@
 #include "systems/events/SocialEvents.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
-#include "ui/Places.h"
 #include "ui/Sounds.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
@@ -59,40 +58,17 @@ float sceneWidth() {
 
 // What the buildings do
 
-void openExpeditions() {
-    if (!isOpenOrTell(46)) return;
+template <Place place>
+void go() {
+    enterIfOpen(place);
+}
+
+// A tutorial has pointed at the building.
+template <Place place>
+void goGuided() {
+    if (!isOpenOrTell(place)) return;
+    enter(place);
     GuideSystem::m_pMySelf->Next();
-    enter(Place::AllFunctions);
-}
-
-void openLottery() {
-    if (isOpenOrTell(FunctionId::Lottery)) enter(Place::Lottery);
-}
-
-void openTrials() {
-    if (!isOpenOrTell(FunctionId::Trials)) return;
-    enter(Place::Trials);
-    GuideSystem::m_pMySelf->Next();
-}
-
-void openTowerDefence() {
-    if (isOpenOrTell(FunctionId::TowerDefence)) enter(Place::TowerDefence);
-}
-
-void openArena() {
-    if (!isOpenOrTell(45)) return;
-    IWindow::PushEvent(EventId::kShowPvpMain);
-    GuideSystem::m_pMySelf->Next();
-}
-
-void openMail() {
-    enter(Place::Mail);
-}
-
-void openCorps() {
-    if (!isOpenOrTell(FunctionId::Corps)) return;
-    GuideSystem::m_pMySelf->Next();
-    enter(Place::Corps);
 }
 
 void openShops() {
@@ -106,7 +82,7 @@ void openRanking() {
 }  // namespace
 
 void LobbyScene::openTeamBoss() {
-    if (!isOpenOrTell(FunctionId::TeamBoss)) return;
+    if (!isOpenOrTell(Place::TeamBoss)) return;
     if (!teamBoss().m_bActivityOpen) return WidgetTip::ShowTip(kNoTeamBoss);
     CS21003 state;
     state.set_reqtype(0);
@@ -125,23 +101,27 @@ struct LobbyScene::Row {
     const char* lock = nullptr;  // its picture
     std::vector<int> functions = {};
     int decoration = 0;
+
+    bool isOpen() const {
+        return !lock || std::any_of(functions.begin(), functions.end(), UtilityHelpFunction::isFunctionOpen);
+    }
 };
 const LobbyScene::Row LobbyScene::kRows[] = {
-    {kAllFunctions, "lobby/scene/1/allFunctions", openExpeditions, 1160, 0, kCentre},
-    {kTowerDefence, "lobby/scene/1/pve", openTowerDefence, 1219, 1220, kCentre, "boss", {13}, 1090},
+    {kAllFunctions, "lobby/scene/1/allFunctions", goGuided<Place::AllFunctions>, 1160, 0, kCentre},
+    {kTowerDefence, "lobby/scene/1/pve", go<Place::TowerDefence>, 1219, 1220, kCentre, "boss", {13}, 1090},
     {kExpeditions,
      "lobby/scene/1/journey",
-     openExpeditions,
+     goGuided<Place::AllFunctions>,
      1217,
      1218,
      kCentre,
      "zhanyi",
      {29, 31, 30, 42, 41},
      1087},
-    {kLottery, "lobby/scene/1/lottery", openLottery, 1129, 0, kCentre},
+    {kLottery, "lobby/scene/1/lottery", go<Place::Lottery>, 1129, 0, kCentre},
     {kTrials,
      "lobby/scene/1/shop",
-     openTrials,
+     goGuided<Place::Trials>,
      1209,
      1210,
      kCentre,
@@ -149,12 +129,20 @@ const LobbyScene::Row LobbyScene::kRows[] = {
      {14, 15, 16, 17},
      1089},
     {kShops, "lobby/scene/jingjichang/rank", openShops, 1221, 1222, kCorner},
-    {kArena, "lobby/scene/1/arena", openArena, 1223, 1224, kCorner, "jingjichang", {19, 43}, 1088},
+    {kArena,
+     "lobby/scene/1/arena",
+     goGuided<Place::ArenaMenu>,
+     1223,
+     1224,
+     kCorner,
+     "jingjichang",
+     {19, 43},
+     1088},
     {kRanking, "lobby/scene/1/rank", openRanking, 1213, 1214, kCorner},
-    {kCorps, "lobby/scene/4/kuafuzhan", openCorps, 1211, 1212, kCorner, "kuafuzhan", {28}, 1236},
+    {kCorps, "lobby/scene/4/kuafuzhan", goGuided<Place::Corps>, 1211, 1212, kCorner, "kuafuzhan", {28}, 1236},
     {kWays, "lobby/scene/1/wanfa", [] {}, 0, 0, kCentre},
     {kTeamBoss, "lobby/scene/6/huodong", openTeamBoss, 1225, 1226, kCorner, "huodong", {18}},
-    {kMail, "lobby/scene/1/mail", openMail, 1227, 1228, kCentre},
+    {kMail, "lobby/scene/1/mail", go<Place::Mail>, 1227, 1228, kCentre},
 };
 
 // Building it
@@ -254,7 +242,6 @@ void LobbyScene::bind(const Row& row) {
 void LobbyScene::decorate(const Row& row) {
     ButtonItem& building = m_buildings[row.which];
     building.addLabelOn();
-    building.applyBtnEffect(row.normalEffect, row.pressedEffect, row.place);
     if (row.which == kTowerDefence || row.which == kArena) {
         Size plate = building.labelPlate->getContentSize();
         if (ImageView* mark = ImageView::create(kDoubleRewards)) {
@@ -263,24 +250,41 @@ void LobbyScene::decorate(const Row& row) {
             building.labelPlate->addChild(mark);
         }
     }
-    if (row.lock)
-        building.addBuildMask("ql_resource/image/buildingMask/" + std::string(row.lock) + ".png",
-                              row.functions);
-    if (row.decoration && !building.masked) building.addEffect(row.decoration, row.place);
-
     if (row.which == kExpeditions) {
         const Text* name = m_buildings[kAllFunctions].labelText;
         if (name && building.labelText) building.labelText->setString(name->getString());
-    } else if (row.which == kLottery) {
+    }
+    if (row.isOpen())
+        enliven(row);
+    else
+        building.addBuildMask("ql_resource/image/buildingMask/" + std::string(row.lock) + ".png");
+}
+
+// What moves on an open one.
+void LobbyScene::enliven(const Row& row) {
+    ButtonItem& building = m_buildings[row.which];
+    building.applyBtnEffect(row.normalEffect, row.pressedEffect, row.place);
+    if (row.decoration) building.addEffect(row.decoration, row.place);
+    if (row.which == kLottery) {
         if (building.normalEffect) building.normalEffect->setVisible(false);
         m_lotterySuitEffect = building.addEffect(kSuitesShine);
         m_lotteryEffect = building.addEffect(kLotteryShines);
         if (m_lotterySuitEffect) m_lotterySuitEffect->setVisible(false);
-    } else if (row.which == kTeamBoss && !building.masked) {
+    } else if (row.which == kTeamBoss) {
         setShown("lobby/scene/6/huodong/show/bg", true);
         m_bossEffect = building.addEffect(kBossWaits, row.place);
     } else if (row.which == kMail) {
         m_mailEffect = building.addEffect(kNoMail);
+    }
+}
+
+// The player has risen while he was in the town.
+void LobbyScene::unlock() {
+    for (const Row& row : kRows) {
+        ButtonItem& building = m_buildings[row.which];
+        if (!building.masked || !row.isOpen()) continue;
+        building.removeBuildMask();
+        enliven(row);
     }
 }
 
@@ -358,6 +362,7 @@ void LobbyScene::showBossTime() {
 // What the player's state says
 
 void LobbyScene::remind() {
+    unlock();
     const bool bossRuns = teamBoss().m_bInMatch;
     if (UtilityHelpFunction::isFunctionOpen(FunctionId::TeamBoss) && !m_buildings[kTeamBoss].masked &&
         bossRuns != m_bossRunsShown) {

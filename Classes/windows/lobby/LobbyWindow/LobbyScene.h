@@ -48,6 +48,8 @@ private:
     void placeBuildings();
     void bind(const Row& row);
     void decorate(const Row& row);
+    void enliven(const Row& row);
+    void unlock();
     void touch(Building which, engine::TouchPhase phase);
     void springBack();
     void showBossTime();

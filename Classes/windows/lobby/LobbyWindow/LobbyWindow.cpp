@@ -16,6 +16,8 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/SocialEvents.h"
+#include "ui/Covered.h"
+#include "ui/GuideSystem.h"
 #include "ui/WindowManager.h"
 #include "windows/lobby/LobbyWindow/LobbyGuides.h"
 
@@ -37,7 +39,10 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
             if (m_parts.isComplete) action();
         };
     };
-    auto showPlayer = whenComplete([this] { m_parts.menu.showPlayer(); });
+    auto showPlayer = whenComplete([this] {
+        m_parts.menu.showPlayer();
+        if (localPlayer().GetPlayerLevel() != m_level) remind();  // more may be open to him
+    });
     auto remindAll = whenComplete([this] { remind(); });
     handle({
         {EventId::kShowLobby, Opens, [this] { bringTargetsBack(); }},
@@ -55,7 +60,7 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
          }},
         {EventId::kHideLobbyMenus, WhileOpen, whenComplete([this] { m_parts.menu.setVisible(false); })},
         {EventId::kShowLobbyMenus, WhileOpen, whenComplete([this] { m_parts.menu.setVisible(true); })},
-        {EventId::kShowNewFunctions, WhileOpen, whenComplete([this] { m_parts.news.begin(); })},
+        {EventId::kShowNewFunctions, WhileOpen, [this] { m_parts.hasNews = true; }},
         {EventId::kLobbyAdvertClosed, WhileOpen, [] { PushEvent(EventId::kAskForReminders); }},
         {EventId::kAskForReminders, WhileOpen, [] { askForState(); }},
         {EventId::kChatTipsChanged, WhileOpen,
@@ -87,6 +92,10 @@ void LobbyWindow::onLoad() {
     m_parts.scene.addBuildings();
     addMenus();
     m_parts.scene.addEffects();
+}
+
+void LobbyWindow::stopNews() {
+    if (IsLoad() && m_parts.isComplete) m_parts.news.stop();
 }
 
 // The player returns from where a target of the new server has led him.
@@ -121,7 +130,9 @@ void LobbyWindow::onTick() {
     m_parts.scene.tickBuildings();
     m_parts.activities.tick();
     m_parts.menu.tick();
-    m_parts.news.tick();
+    const bool isInView = !GuideSystem::m_pMySelf->IsGuiding() && !isCovered(widget());
+    if (isInView) greet();
+    m_parts.news.tick(isInView);
 }
 
 void LobbyWindow::onClose() {
@@ -132,6 +143,7 @@ void LobbyWindow::onClose() {
 // Red dots, and the buttons and effects that come and go with what the server says. All of it is read from
 // the player's state: showing it twice changes nothing.
 void LobbyWindow::remind() {
+    m_level = localPlayer().GetPlayerLevel();
     m_parts.menu.remind();
     m_parts.scene.remind();
     m_parts.activities.remind();
@@ -161,7 +173,13 @@ static bool wantsAdvert() {
 
 void LobbyWindow::enterTown() {
     m_parts.isEntered = true;
-    const bool hasAdvert = wantsAdvert() && WindowManager::m_pMySelf->GetWindowByName("AdEnterGameWindow");
-    PushEvent(hasAdvert ? EventId::kShowLobbyAdvert : EventId::kAskForReminders);
     PushEvent(EventId::kCloseTouchMask);
+    m_parts.hasAdvert = wantsAdvert() && WindowManager::m_pMySelf->GetWindowByName("AdEnterGameWindow");
+    if (!m_parts.hasAdvert) PushEvent(EventId::kAskForReminders);
+}
+
+// The player looks at his town: first the advert, then what is new, and then the tutorials begin.
+void LobbyWindow::greet() {
+    if (std::exchange(m_parts.hasAdvert, false)) return PushEvent(EventId::kShowLobbyAdvert);
+    if (std::exchange(m_parts.hasNews, false)) m_parts.news.begin();
 }

@@ -15,6 +15,7 @@ public:
 
     // While it is closed: the next player does not begin where this one has been.
     void forgetPlace() { m_scrollX = -1136; }
+    void stopNews();  // they were for a player who has left
 
 protected:
     void onLoad() override;
@@ -26,6 +27,7 @@ private:
     void remind();
     void showMail();
     void enterTown();
+    void greet();
     void bringTargetsBack();
 
     // New for each opening
@@ -36,9 +38,13 @@ private:
         LobbyNews news;
         bool isComplete = false;  // all of them are there
         bool isEntered = false;
+        // These wait until nothing lies over the town.
+        bool hasAdvert = false;
+        bool hasNews = false;
     };
     Parts m_parts;
 
+    int m_level = 0;        // of the player when locks and buttons were last looked at
     int m_scrollX = -1416;  // where the player was last
     bool m_unreadMail = false;
     bool m_signInReward = false;

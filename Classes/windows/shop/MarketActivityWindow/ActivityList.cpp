@@ -5,7 +5,7 @@
 using engine::Size;
 
 void ActivityList::onLoad() {
-    m_rows = TemplateList(*this, "TimesList", {"itemTemplate_normal"});
+    m_rows = TemplateList(*this, "TimesList");
     m_listSize = m_rows.list()->getContentSize();
     m_headSize = find("TASubTittleBg")->getContentSize();
     m_wordsSize = find<engine::Text>("TADesc")->getTextArea();

@@ -6,7 +6,7 @@
 #include "windows/shop/ShopLabels.h"
 
 void MarketActivityWindow::GoodsActivityStruct::onLoad() {
-    m_goods = TemplateList(*this, "GoodsList", {"goodsItem"});
+    m_goods = TemplateList(*this, "GoodsList");
 }
 
 void MarketActivityWindow::GoodsActivityStruct::UpdateSubName() {

@@ -5,6 +5,7 @@
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
+#include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
@@ -45,6 +46,11 @@ MarketActivityWindow::MarketActivityWindow() : IWindow("MarketActivityWindow") {
         {EventId::kCloseMarketActivity, WhileOpen, leaveAtOnce},
         {EventId::kCloseMarketActivityInRuins, WhileOpen, leaveAtOnce},
         {EventId::kSaveMarketActivity, WhileOpen, [this] { saveForReturn(); }},
+        {EventId::kSaveDayMissions, WhileOpen,  // the missions lie over it, and lead on
+         [this] {
+             LinkToSystem::m_pMySelf->saveWindow(LinkToSystem::kDayMissions, GetWindowName(),
+                                                 EventId::kShowMarketActivity);
+         }},
     });
 }
 
@@ -56,7 +62,7 @@ void MarketActivityWindow::onLoad() {
     WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/MarketActivity_zi_huodong.png", [this] { leave(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold);
-    m_tabs = TemplateList(*this, "TabList", {"tabItem"});
+    m_tabs = TemplateList(*this, "TabList");
     for (const auto& page : m_pages)
         page->load(*this);
     marketActivities().m_bDetailRequested = false;

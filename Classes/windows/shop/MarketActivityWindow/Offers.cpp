@@ -36,7 +36,7 @@ void showContents(engine::Node* place, const std::vector<GoodsItem>& goods) {
 }
 
 void SelectorButtons::load(const Form& page) {
-    m_buttons = TemplateList(page, "ButtonsList", {"selector"});
+    m_buttons = TemplateList(page, "ButtonsList");
 }
 
 void SelectorButtons::fill(int count, int open, int title, int first, const std::function<void(int)>& onTap) {

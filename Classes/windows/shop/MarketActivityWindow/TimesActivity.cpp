@@ -42,6 +42,33 @@ Buttons buttonsOf(const Step& step) {
     return buttons;
 }
 
+// The layout has one place, of which each reward gets a copy. All become smaller where the row has no room
+// for them.
+void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
+    constexpr float kGap = 10;
+    engine::Widget* place = row.find("itemIcon");
+    place->setVisible(!rewards.empty());
+    if (rewards.empty()) return;
+    std::vector<engine::Widget*> places{place};
+    while (places.size() < rewards.size()) {
+        places.push_back(place->clone());
+        place->getParent()->addChild(places.back());
+    }
+    const engine::Size size = place->getContentSize();
+    const engine::Vec2 anchor = place->getAnchorPoint();
+    const float left = place->getPositionX() - anchor.x * size.width;
+    const float width = float(rewards.size()) * (size.width + kGap) - kGap;
+    const float scale = std::min(1.0f, (place->getParent()->getContentSize().width - left) / width);
+    const float lift = size.height * (1 - scale) * (0.5f - anchor.y);  // smaller ones keep their middle
+    const float height = place->getPositionY() + lift;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        places[i]->setScale(scale);
+        places[i]->setPosition(left + (float(i) * (size.width + kGap) + anchor.x * size.width) * scale,
+                               height);
+        showIcon(places[i], rewards[i]);
+    }
+}
+
 void showPrices(const Form& row, const Step& step) {
     constexpr float kBesideTheNumber = 40;
     row.setText("SellPrice", step.m_nOriginalPrice);
@@ -59,7 +86,7 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
     showFitting(row.find<engine::Text>("itemTittle"), step.m_strLabel);
     row.setTextColor("itemTittle", isReached ? kReached : kOpen);
     row.setText("itemProgress", step.m_strProgress);
-    showIcons(row, "itemIcon_", step.m_vecReward);
+    showRewards(row, step.m_vecReward);
 
     const Buttons buttons = buttonsOf(step);
     const auto showButton = [&](const char* name, bool isShown, bool isEnabled,

@@ -58,6 +58,7 @@ WelfareWindow::WelfareWindow() : IWindow("WelfareWindow") {
 void WelfareWindow::onLoad() {
     m_page = Online;
     m_variant = people_normal_gift;
+    m_buttonPages.clear();
     m_pageButtons = TemplateList(*this, "ListView_PageBt",
                                  {"Button_Bt_0", "Button_Bt_1", "Button_Bt_2", "Button_Bt_3", "Button_Bt_4"});
     m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList",
@@ -100,6 +101,7 @@ void WelfareWindow::sendReOpenMsg(int page) {
     request.set_giftbagtype(page == AllPeople ? PB_GiftBagType(m_variant) : PB_GiftBagType(page + 1));
     send(request);
     waitForReply([this] {  // the page stays, and with it whose gifts it shows
+        if (m_buttonPages.empty()) return PushEvent(EventId::kCloseWelfare);  // there is none yet
         if (m_page == AllPeople) m_variant = panel().giftbagtype();
         updatePageBtClick(m_page);
     });

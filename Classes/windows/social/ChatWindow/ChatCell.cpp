@@ -75,13 +75,27 @@ void showReceiver(const Form& cell, const _ChatData_& message) {
     placeBefore(say, you);
 }
 
+// Ends before the message's time.
+void shortenName(Text* name, const Widget* vip) {
+    const Widget* line = dynamic_cast<Widget*>(name->getParent());
+    if (!line) return;
+    const float room =
+        line->getContentSize().width - name->getPositionX() - kGap - vip->getBoundingBox().width;
+    if (name->getContentSize().width <= room) return;
+    name->setHorizontalAlignment(HAlign::Left);
+    name->setTextArea({room, name->getContentSize().height});
+}
+
 void showSender(const Form& cell, const _ChatData_& message) {
     cell.setText("chat/info/info/lv", message.m_nSenderLevel);
     cell.setText("chat/info/info/name", message.m_strSenderName);
     cell.setText("BitmapLabel_73", "v" + std::to_string(message.m_nSenderVipLevel));
-    Widget* name = cell.find("chat/info/info/name");
+    auto* name = cell.find<Text>("chat/info/info/name");
     Widget* vip = cell.find("BitmapLabel_73");
-    if (chatcell::templateOf(message) != kOwn) return placeBehind(name, vip, kGap);
+    if (chatcell::templateOf(message) != kOwn) {
+        shortenName(name, vip);
+        return placeBehind(name, vip, kGap);
+    }
     placeBefore(name, vip);
     placeBefore(vip, cell.find("chat/info/info/lv/des"));
 }

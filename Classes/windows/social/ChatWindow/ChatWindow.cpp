@@ -2,6 +2,7 @@
 
 #include "base/StringHelpers.h"
 #include "engine/Actions.h"
+#include "state/FunctionOpen.h"
 #include "messages/Chat.pb.h"
 #include "messages/CloneBattle.pb.h"
 #include "messages/Journey.pb.h"

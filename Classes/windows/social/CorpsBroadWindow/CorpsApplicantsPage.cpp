@@ -18,7 +18,7 @@ static void answer(int64_t applicant, PB_ApplyOp operation) {
 void CorpsApplicantsPage::load(const Form& window) {
     m_window = window;
     setRoot(window.find("pan_Apply"));
-    m_applicants = TemplateList(*this, "ListView_14", {"applicant"});
+    m_applicants = TemplateList(*this, "ListView_14");
 }
 
 // Nobody can be taken in while the corps is full.

@@ -3,10 +3,10 @@
 #include "engine/Button.h"
 #include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
+#include "state/Places.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {
@@ -16,6 +16,10 @@ const engine::Color3B kTabWords(200, 220, 235), kChosenWords(255, 255, 255);
 
 std::string tabName(int tab) {
     return "tab_" + std::to_string(tab);
+}
+
+bool mayAnswer() {
+    return corps().getMySelf().m_nPost != CorpsMemberData::Common;
 }
 
 }  // namespace
@@ -60,11 +64,15 @@ void CorpsBroadWindow::onClose() {
 }
 
 void CorpsBroadWindow::onTick() {
+    if (m_shownChange != corps().getMemberChanges()) showPage(m_tab);
     m_members.tick();
 }
 
 void CorpsBroadWindow::showPage(int tab) {
     if (tab < 0 || tab >= Count) return;
+    if (tab == Applicants && !mayAnswer()) tab = Members;  // he is no officer any more
+    m_tab = tab;
+    m_shownChange = corps().getMemberChanges();
     for (int i = 0; i < Count; ++i)
         setShown(kPanels[i], i == tab);
     setShown("Label_138", false);
@@ -77,8 +85,7 @@ void CorpsBroadWindow::showPage(int tab) {
 
 // Only leader and officers hear who wants to come in. The tabs stand side by side without a gap.
 void CorpsBroadWindow::UpdateTab(int chosen) {
-    const bool mayAnswer = corps().getMySelf().m_nPost != CorpsMemberData::Common;
-    setShown(tabName(Applicants), mayAnswer);
+    setShown(tabName(Applicants), mayAnswer());
     size_t place = 0;
     for (int tab : {Members, Ranking, Applicants, Log}) {
         auto* button = find<engine::Button>(tabName(tab));

@@ -25,6 +25,8 @@ private:
     void showPage(int tab);
     void UpdateTab(int chosen);
 
+    int m_tab = Members;
+    int m_shownChange = 0;  // of the members
     std::vector<engine::Vec2> m_tabPlaces;
     CorpsMembersPage m_members;
     CorpsApplicantsPage m_applicants;

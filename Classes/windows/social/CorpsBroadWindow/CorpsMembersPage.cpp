@@ -31,7 +31,7 @@ void openGifts() {
 
 void CorpsMembersPage::load(const Form& window) {
     setRoot(window.find("pan_Info"));
-    m_members = GrowingList(TemplateList(*this, "ListView_113", {"member"}), {3, 2, 2});
+    m_members = GrowingList(TemplateList(*this, "ListView_113"), {3, 2, 2});
     bindClick("Button_112", [] { IWindow::PushEvent(EventId::kShowCorpsPopUp, kRules); });
     bindClick("Button_112_0", [] { sendIfSure<CS22821>(kLeave); });
     bindClick("Button_112_1", openGifts);
@@ -77,7 +77,7 @@ void CorpsMembersPage::fillIn(const Form& row, int index) {
         row.setShown(kPostMarks[post], post == member.m_nPost);
     row.setText("Label_29_0_1_2_3_4_0", member.m_nOnline ? langText(kIsHere) : member.m_strLastOnline);
     row.setText("Label_29_0_1_2_3_4_1", member.m_llContribution);
-    row.bindClick("member", [index, id = member.m_llRoleId] {
+    ::bindClick(row.widget(), [index, id = member.m_llRoleId] {
         if (id != localPlayer().GetPlayerId()) IWindow::PushEvent(EventId::kShowCorpsPopUp, kMember, index);
     });
 }

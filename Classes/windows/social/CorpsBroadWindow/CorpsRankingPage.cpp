@@ -15,7 +15,7 @@ void CorpsRankingPage::ask(int page) {
 
 void CorpsRankingPage::load(const Form& window) {
     setRoot(window.find("pan_List"));
-    m_all = TemplateList(*this, "ListView_14", {"corps"});
+    m_all = TemplateList(*this, "ListView_14");
 }
 
 void CorpsRankingPage::show() {

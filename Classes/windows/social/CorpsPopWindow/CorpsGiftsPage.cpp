@@ -41,8 +41,9 @@ CorpsGiftsPage::Building CorpsGiftsPage::stateOf(int route) {
     const CorpsData& corps = CorpsDataManager::m_pMySelf->getCorpsBroad();
     const bool isHall = route == army_group_hall_donate, isShop = route == army_group_shop_donate;
     const auto& state = isHall ? corps.m_Hall : isShop ? corps.m_Shop : corps.m_Goldmine;
-    Building result = {state.m_strName,        state.m_nLevel,   state.m_nExp,
-                       state.m_nMaxExp,        state.m_nPercent, state.m_nRemainDonateTimes,
+    Building result = {state.m_strName,        state.m_nLevel,
+                       state.m_nExp,           state.m_nMaxExp,
+                       state.m_nPercent,       state.m_nRemainDonateTimes.left(state.m_nMaxDonateTimes),
                        state.m_nMaxDonateTimes};
     if (isHall) {  // the board of the corps knows it better
         result.name = corps.m_strName;

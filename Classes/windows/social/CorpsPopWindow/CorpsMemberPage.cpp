@@ -47,11 +47,23 @@ void CorpsMemberPage::show(int index) {
     const std::vector<CorpsMemberData>& all = corps().getCorpsBroad().m_vecMember;
     if (index < 0 || index >= int(all.size())) return IWindow::PushEvent(EventId::kCloseCorpsPopUp);
     const CorpsMemberData& member = all[size_t(index)];
+    m_memberId = member.m_llRoleId;
+    m_shownChange = corps().getMemberChanges();
     getHeroIcon(find("Panel_133"), member.m_nRoleType, member.m_nRoleLevel, member.m_nStarLevel, 0.8f);
     setText("Label_111", formatText("Lv.%d", member.m_nRoleLevel));
     showFitting(find<engine::Text>("Label_111_1"), member.m_strRoleName);
     showRights(member.m_nPost);
     bindActions(member);
+}
+
+void CorpsMemberPage::tick() {
+    if (!widget()->isVisible() || m_shownChange == corps().getMemberChanges()) return;
+    const std::vector<CorpsMemberData>& all = corps().getCorpsBroad().m_vecMember;
+    const auto member = std::find_if(
+        all.begin(), all.end(), [this](const CorpsMemberData& one) { return one.m_llRoleId == m_memberId; });
+    m_shownChange = corps().getMemberChanges();
+    m_window.takeBackQuestion();  // it may be about a right that he has no more
+    show(member == all.end() ? -1 : int(member - all.begin()));
 }
 
 // The frame grows by a step for each further button, and stays in the middle. What stands in it keeps to its

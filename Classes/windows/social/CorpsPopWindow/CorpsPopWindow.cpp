@@ -19,7 +19,7 @@ CorpsPopWindow::CorpsPopWindow() : IWindow("CorpsPopWindow") {
 void CorpsPopWindow::onLoad() {
     for (const char* way : {"popWindow", "research_back"})
         bindClick(way, [] { PushEvent(EventId::kCloseCorpsPopUp); });
-    m_icons = TemplateList(*this, "ListView_151", {"icons"});
+    m_icons = TemplateList(*this, "ListView_151");
     bindClick("pan_iconSelecter", [this] { setShown("pan_iconSelecter", false); });
     bindClick("Button_110", [this] { setShown("pan_tip", false); });
     m_nameColor = find("Label_111_0")->getColor();
@@ -28,6 +28,10 @@ void CorpsPopWindow::onLoad() {
     m_member.load(*this);
     m_rules.load(*this);
     m_gifts.load(*this);
+}
+
+void CorpsPopWindow::onTick() {
+    m_member.tick();
 }
 
 void CorpsPopWindow::showPage(const Params& params) {

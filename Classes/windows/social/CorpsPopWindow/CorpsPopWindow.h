@@ -25,9 +25,11 @@ public:
         bool isNameLast = false;
     };
     void ask(const Question& question, std::function<void()> onYes);
+    void takeBackQuestion() { setShown("pan_tip", false); }
 
 protected:
     void onLoad() override;
+    void onTick() override;
 
 private:
     enum Page { Founding = 0, Member = 2, Rules = 3, Gifts = 4 };

@@ -14,6 +14,7 @@ using engine::TextField;
 
 static const char* const kNotice = "TextField_139";
 static const char* const kDeclaration = "TextField_139_1";
+static constexpr int kLongestDeclaration = 26;  // characters
 
 void CorpsRulesPage::load(const Form& window) {
     setRoot(window.find("pan_config"));
@@ -23,6 +24,7 @@ void CorpsRulesPage::load(const Form& window) {
         approval.bindClick(button, [this] { setAsksFirst(!m_asksFirst); });
     level.bindHold("Button_67", [this] { setLevel(m_level - 1); });
     level.bindHold("Button_67_0", [this] { setLevel(m_level + 1); });
+    find<TextField>(kDeclaration)->setMaxLength(kLongestDeclaration);
     bindClick("Button_144", [this] { save(); });
 }
 

@@ -16,7 +16,7 @@ CorpsWarInforWindow::CorpsWarInforWindow() : IWindow("CorpsWarInforWindow") {
 
 void CorpsWarInforWindow::onLoad() {
     bindClick("back", [] { PushEvent(EventId::kCloseCorpsWarLists); });
-    m_rows = TemplateList(*this, "ListView_21", {"fighters"});
+    m_rows = TemplateList(*this, "ListView_21");
     for (int tab = 0; tab < kTabs; ++tab)
         bindClick(warTab(tab), [this, tab] { selectTab(tab); });
     bindClick("Button_34", [this] { turnPage(m_page - 1); });

@@ -57,8 +57,8 @@ CorpsWarPopWindow::CorpsWarPopWindow() : IWindow("CorpsWarPopWindow") {
 void CorpsWarPopWindow::onLoad() {
     part("pan_Task").bindClick("Button_74", [] { PushEvent(EventId::kCloseCorpsWarPopUp); });
     part("pan_BattleReport").bindClick("back", [] { PushEvent(EventId::kCloseCorpsWarPopUp); });
-    m_reports = GrowingList(TemplateList(*this, "ListView_9", {"report"}), {});
-    m_tasks = GrowingList(TemplateList(*this, "ListView_97", {"task"}), {});
+    m_reports = GrowingList(TemplateList(*this, "ListView_9"), {});
+    m_tasks = GrowingList(TemplateList(*this, "ListView_97"), {});
     for (int i = 0; i < int(std::size(kFilters)); ++i) {
         auto* box = find<engine::CheckBox>(kFilters[i]);
         box->setSelected(i < 2);

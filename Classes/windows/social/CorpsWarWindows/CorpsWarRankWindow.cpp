@@ -43,8 +43,8 @@ CorpsWarRankWindow::CorpsWarRankWindow() : IWindow("CorpsWarRankWindow") {
 
 void CorpsWarRankWindow::onLoad() {
     bindClick("back", [] { PushEvent(EventId::kCloseCorpsWarRanking); });
-    m_corps = TemplateList(*this, "ListView_21", {"corps"});
-    m_fighters = GrowingList(TemplateList(*this, "ListView_21_1", {"fighter"}), {5, 3, 2});
+    m_corps = TemplateList(*this, "ListView_21");
+    m_fighters = GrowingList(TemplateList(*this, "ListView_21_1"), {5, 3, 2});
     for (int tab = 0; tab < kTabs; ++tab)
         part(warTab(tab)).bindClick("Button_122", [this, tab] { selectTab(tab); });
     selectTab(Corps);

@@ -2,11 +2,10 @@
 
 #include "messages/HeroLeague.pb.h"
 #include "state/HeroLeagueDataManager.h"
+#include "state/Places.h"
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
-#include "systems/SettingKeys.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/Places.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {
@@ -16,7 +15,7 @@ enum PopUpPage { kRules = 4, kRewards = 5 };
 const char* const kTabs[] = {"Button_18_0", "Button_18_1", "Button_18_2"};
 
 void leave() {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kHeroLeagueMenuLeft, true);
+    comeBackTo(Place::ArenaMenu);
     SetActiveProcedure(Procedure::Lobby);
 }
 

@@ -7,6 +7,8 @@
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
 
+static constexpr float kRowsInView = 3;
+
 HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
     handle({
         {EventId::kShowLeagueSpar, Opens,
@@ -25,7 +27,7 @@ HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
         {EventId::kSparTakenOff, WhileOpen,
          [this] {
              m_wearer.onTakenOff();
-             showBag();
+             m_hasTakenOff = true;
          }},
         {EventId::kCloseHeroSpar, WhileOpen, [this] { Destroy(); }},
     });
@@ -33,7 +35,15 @@ HeroSparLeagueWindow::HeroSparLeagueWindow() : IWindow("HeroSparLeagueWindow") {
 
 void HeroSparLeagueWindow::OnEventHandler(int id, EventParams& params) {
     IWindow::OnEventHandler(id, params);
-    if (!IsLoad()) return;
+    m_hasHeard = true;
+}
+
+void HeroSparLeagueWindow::onTick() {
+    if (std::exchange(m_hasTakenOff, false)) {
+        m_wearer.showHero();
+        showBag();
+    }
+    if (!std::exchange(m_hasHeard, false)) return;
     m_wearer.showRedDots();
     m_wearer.showMarks();
     PushEvent(EventId::kLeagueEquipSparTips);
@@ -42,7 +52,7 @@ void HeroSparLeagueWindow::OnEventHandler(int id, EventParams& params) {
 void HeroSparLeagueWindow::onLoad() {
     m_grid.load(
         *this, [this](int index) { m_wearer.tapGrid(index); },
-        [](int64_t sparId) { return spars().GetLeagueSpar(sparId); });
+        [](int64_t sparId) { return spars().GetLeagueSpar(sparId); }, kRowsInView);
     m_wearer.load(*this, m_grid, m_light);
     find("herospar/item/list")->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) m_wearer.hideInfo();
@@ -50,6 +60,7 @@ void HeroSparLeagueWindow::onLoad() {
 }
 
 void HeroSparLeagueWindow::onClose() {
+    m_hasTakenOff = false;
     m_wearer.unload();
     m_grid.unload();
 }

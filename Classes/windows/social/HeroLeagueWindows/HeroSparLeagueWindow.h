@@ -12,6 +12,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:
@@ -30,4 +31,7 @@ private:
     SparGrid m_grid;
     SelectionLight m_light;
     Wearer m_wearer;
+    // Notes of the events of a frame: each is acted on once.
+    bool m_hasHeard = false;
+    bool m_hasTakenOff = false;
 };

@@ -8,6 +8,7 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
+#include "ui/Covered.h"
 #include "ui/FitText.h"
 #include "ui/RewardShowBox.h"
 #include "windows/social/ArenaLabels.h"
@@ -110,7 +111,16 @@ void LeagueMyScheduleWindow::showWait() {
     setText(kMatch + "ready", langText(kNextMatchAt, start.tm_hour, start.tm_min));
     for (const StageMark& mark : kStageMarks)
         setShown(mark.waiting, mark.stage == league().m_eStage);
-    showCountdown(kMatch + "ready/time", league().m_StartMatchCountdown, "hh:mm:ss", [] { send(CS24403()); });
+    showCountdown(kMatch + "ready/time", league().m_StartMatchCountdown, "hh:mm:ss",
+                  [this] { askForOpponent(); });
+}
+
+// The answer closes what lies over this window, such as the line-ups: they are left in peace.
+void LeagueMyScheduleWindow::askForOpponent() {
+    constexpr float kLookAgainAfter = 1;
+    if (league().m_StartMatchCountdown.isRunning()) return;  // it has been asked for meanwhile
+    if (isCovered(widget())) return after(kLookAgainAfter, [this] { askForOpponent(); });
+    send(CS24403());
 }
 
 void LeagueMyScheduleWindow::showOpponent() {

@@ -16,6 +16,7 @@ private:
     void refresh();
     void showGroup();
     void showWait();
+    void askForOpponent();
     void showOpponent();
     void showTeam(int team, const GroupData::PlayerData* opponent);
     void showResults();

@@ -69,10 +69,7 @@ void RankingWindow::onLoad() {
     setShown("Image_RefreshTimeBg", false);
     setShown(kList, false);
     for (int board = 0; board < RankingBoard::Count; ++board)
-        bindClick(numbered("Button_SubType_", board), [this, board] {
-            m_hasPages = false;
-            sendMsg(board, 1);
-        });
+        bindClick(numbered("Button_SubType_", board), [this, board] { sendMsg(board, 1); });
     for (int kind = 0; kind < kKinds; ++kind) {
         bindClick(numbered("Button_Type_", kind), [this, kind] { sendMsg(kFirstBoards[kind], 1); });
         Widget* panel = find(numbered("Layout_Type_", kind));
@@ -106,7 +103,7 @@ void RankingWindow::sendMsg(int board, int page) {
     m_askedBoard = board;
     m_askedPage = page;
     RankingBoard::ask(board, page);
-    waitForReply();
+    waitForReply([this] { m_hasPages = m_table; });  // the board that stays goes on
 }
 
 void RankingWindow::showReply() {
