@@ -375,6 +375,19 @@ std::string PlayScript::describeScreen() const {
 
 // What the player does
 
+// What comes with a late answer may still lie over it: a lesson, or a box that has only just opened.
+bool PlayScript::pressPatiently(Node* node, float seconds) {
+    Ref<Node> kept(node);
+    for (float waited = 0; waited < m_slowest; waited += 0.5f) {
+        if (press(node, seconds)) return true;
+        if (!node->isRunning()) return false;
+        m_failure.clear();
+        EventSystem::m_pMySelf->PushEvent(EventId::kJumpOverGuide);
+        m_player.wait(0.5f);
+    }
+    return press(node, seconds);
+}
+
 bool PlayScript::press(Node* node, float seconds) {
     Ref<Node> kept(node);
     // A real server may be slow; nothing can be touched while it is asked.
@@ -408,7 +421,7 @@ bool PlayScript::press(Node* node, float seconds) {
 bool PlayScript::tap(const Line& line) {
     size_t at = 1;
     Node* node = wantNode(line, at);
-    return node && press(node, 0.05f);
+    return node && pressPatiently(node, 0.05f);
 }
 
 bool PlayScript::hold(const Line& line) {

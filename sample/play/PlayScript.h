@@ -126,6 +126,7 @@ private:
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
     void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
+    bool pressPatiently(engine::Node* node, float seconds);
     float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;

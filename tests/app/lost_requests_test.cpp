@@ -103,6 +103,11 @@ TEST_F(LostRequests, GivenUpLeadToTheLogin) {
     lose("21601", 1);
     send(CS21601());
     ASSERT_TRUE(until([&] { return !questions.empty(); }));
+    // What a battle and its way back have left behind goes with the session.
+    VariableSystem& settings = *VariableSystem::m_pMySelf;
+    settings.SetVariable(SettingKey::kWorldBossToLobby, true);
+    settings.SetVariable(SettingKey::kArenaLeft, true);
+    settings.SetVariable(SettingKey::kTrialGroup, 3);
     events().clear();
     no();
     EXPECT_THAT(events(), Contains("113"));
@@ -110,7 +115,12 @@ TEST_F(LostRequests, GivenUpLeadToTheLogin) {
     EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
     frames(100);
     EXPECT_EQ(arrived("21601"), 1);
-    EXPECT_FALSE(VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined));
+    for (const SettingKey::Setting& mark :
+         {SettingKey::kIsLogined, SettingKey::kWorldBossToLobby, SettingKey::kArenaLeft})
+        EXPECT_FALSE(settings.GetVariable(mark)) << mark.section;
+    int trialGroup = 0;
+    settings.GetVariable(SettingKey::kTrialGroup, trialGroup);
+    EXPECT_EQ(trialGroup, -1);
 }
 
 // The back key is at hand at any time. So is the phone's own button for logging out.

@@ -230,6 +230,24 @@ TEST_F(Game, LogsOutBeforeItLogsIn) {
     }));
 }
 
+// The phone's side doesn't know what the game is doing.
+TEST_F(Game, HearsTheVideosEndOnceAndALogoutWhenThereIsALoginScreen) {
+    server.serve("version.xml", "<v/>");
+    start();
+    SetActiveProcedure(Procedure::Update);
+    frames();
+    Platform::get().onLogoutResultHandler(0, 0, "", "", "", "", "");
+    listen();
+    frames();
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Update);
+    ASSERT_TRUE(until([] { return testing::Value(events(), Contains("71")); }));
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+
+    Platform::get().playVideoEnd();
+    frames(2);
+    EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+}
+
 TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {
     startIn(Procedure::Login);
     listen();

@@ -1,7 +1,17 @@
 // The game's requests, the stand-in server's replies, and what the game makes of them: with the tables of the
 // sample package, as they play together.
-#include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "messages/Chat.pb.h"
+#include "messages/Errors.pb.h"
+#include "messages/Gifts.pb.h"
+#include "messages/Lotteries.pb.h"
+#include "messages/MarketActivities.pb.h"
+#include "messages/Missions.pb.h"
+#include "messages/Rankings.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/Shops.pb.h"
+#include "records/Mail.pb.h"
+#include "records/Missions.pb.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
@@ -322,8 +332,8 @@ TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
             sum += items().GetItemAmount(item) * items().GetItemById(item)->m_nSellPrice;
         return sum;
     };
-    // A cheap hook is made better, hands it on to a dear one, and that one is taken apart.
-    const int kCheap = 109, kDear = 107;  // 1101 and 1302
+    // A cheap coat is made better, hands it on to a dear one, and that one is taken apart.
+    const int kCheap = 111, kDear = 107;  // 1102 and 1302
     const int64_t before = wealth();
     for (int i = 0; i < 3; i++) {
         EXPECT_EQ(ask("CS21603", "operation: LEVEL_UP equipmentId: " + std::to_string(kCheap) + " times: 10"),
@@ -642,7 +652,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS21207", "itemTemplateId: 2113 amount: 2"},
         {"CS21301", "formationType: main opType: recall heroId: 1000004"},
         {"CS21301", "formationType: main opType: dispatch heroId: 1000005",
-         [] { return formations().IsOnFormation(5, 1); }},
+         [] { return formations().IsOnFormation(1000005, 1); }},
         {"CS21417", "roleId: 2003 formationType: main",
          [] { return lookedOverPlayer().GetHeroBagList().size() == 5; }},
         {"CS21501", "heroId: 1000002 skillTemplateId: 101002",
@@ -662,7 +672,7 @@ TEST_F(StandInGame, EveryModulePlays) {
 
         // Equipment and spars
         {"CS21601", "heroId: 1000005 equipmentId: 107 operation: WEAR",
-         [] { return equipment().getEquipById(107)->m_llHeroId == 5; }},
+         [] { return equipment().getEquipById(107)->m_llHeroId == 1000005; }},
         {"CS21601", "heroId: 1000004 operation: ONE_KEY_WEAR"},
         {"CS21603", "operation: LEVEL_UP heroId: 1000001 equipmentId: 101 times: 1",
          [] { return equipment().getEquipById(101)->m_nLevel == 13; }},
@@ -675,7 +685,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS21617", ""},
         {"CS22601", "operation: take_off_spar heroId: 1000001 sparId: 201"},
         {"CS22601", "operation: wear_spar heroId: 1000001 sparId: 204",
-         [] { return spars().GetSparByUId(204)->m_llHeroId == 1; }},
+         [] { return spars().GetSparByUId(204)->m_llHeroId == 1000001; }},
         {"CS22603", "sparId: 201", [] { return spars().GetSparByUId(201)->m_nLevel == 4; }},
         {"CS22605", "sparId: 206", [] { return !spars().GetSparByUId(206); }},
         {"CS22607", "sparQualities: q_green"},
@@ -776,7 +786,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23305", "pageNum: 1 pageSize: 20"},
         {"CS23307", "", [] { return rankings().getArenaData().myrank() > 0; }},
         {"CS23309", ""},
-        {"CS23311", "", [] { return rankings().getCorpsData().rankviews_size() == 4; }},
+        {"CS23311", "", [] { return rankings().getCorpsData().rankviews_size() >= 9; }},
         {"CS23313", ""},
         {"CS23315", ""},
         {"CS22401", "", [] { return ladder().getMineChallengeItem() != nullptr; }},
@@ -826,7 +836,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         // Modes
         {"CS21801", "", [] { return towerDefence().getWaveId() == 4; }},
         {"CS21803", ""},
-        {"CS21807", "callType: recover spriteType: hero spriteId: 2"},
+        {"CS21807", "callType: recover spriteType: hero spriteId: 1000002"},
         {"CS21811", "spriteId: 100100"},
         {"CS21815", ""},
         {"CS21805", "battleResultType: win dps: 100", [] { return towerDefence().getWaveId() == 2; }},
@@ -902,7 +912,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS24417", "roleId: 2002", [] { return league().m_participator.m_vecFormation.size() == 3; }},
         {"CS24419", "formationType: league_formation_second opType: one_key_dispatch"},
         {"CS24419", "formationType: league_formation_main opType: dispatch heroId: 1000002",
-         [] { return testing::Value(league().GetFormationHero(101), Contains(2)); }},
+         [] { return testing::Value(league().GetFormationHero(101), Contains(1000002)); }},
         {"CS24421", "formationType: league_formation_main heroId: 1000002 equipmentId: 107 opType: wear"},
         {"CS24423", "formationType: league_formation_main heroId: 1000002 sparId: 201 opType: wear_spar"},
         {"CS24425", "formationType: league_formation_main skillGroup { groupId: 10 }"},

@@ -1,3 +1,4 @@
+#include "engine/Clock.h"
 #include "messages/Recharge.pb.h"
 #include "systems/events/ShopEvents.h"
 #include "tests/windows/AllWindows.h"
