@@ -21,6 +21,7 @@ public:
     void PlayBackgroundMusic(const std::string& file);
     void StopBackgroundMusic();
     bool IsBackgroundMusicPlaying() const;
+    const std::string& GetBackgroundMusic() const { return m_music; }  // the file; empty: silence
     void SetBackgroundMusicVolume(float volume);  // 0 to 1
     float GetBackgroundMusicVolume() const;
     void MuteBackgroundMusic(bool mute);

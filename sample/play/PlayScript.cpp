@@ -26,6 +26,7 @@
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
+#include "systems/SoundSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/CustomRichText.h"
@@ -218,22 +219,23 @@ void PlayScript::lookForGap(const std::string& logLine) {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},     {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},       {"reply", &PlayScript::reply},
-        {"put", &PlayScript::put},         {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},       {"type", &PlayScript::type},
-        {"drag", &PlayScript::drag},       {"key", &PlayScript::key},
-        {"wait", &PlayScript::wait},       {"see", &PlayScript::see},
-        {"windows", &PlayScript::windows}, {"gone", &PlayScript::gone},
-        {"shows", &PlayScript::shows},     {"counts", &PlayScript::counts},
-        {"enabled", &PlayScript::enabled}, {"disabled", &PlayScript::disabled},
-        {"sends", &PlayScript::sends},     {"hears", &PlayScript::hears},
-        {"logs", &PlayScript::logs},       {"picture", &PlayScript::picture},
-        {"server", &PlayScript::server},   {"restart", &PlayScript::restart},
-        {"guide", &PlayScript::guide},     {"device", &PlayScript::device},
-        {"refuse", &PlayScript::refuse},   {"command", &PlayScript::command},
-        {"late", &PlayScript::late},       {"clock", &PlayScript::clock},
-        {"begin", &PlayScript::enter},     {"until", &PlayScript::until},
+        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
+        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
+        {"put", &PlayScript::put},           {"tap", &PlayScript::tap},
+        {"hold", &PlayScript::hold},         {"type", &PlayScript::type},
+        {"drag", &PlayScript::drag},         {"key", &PlayScript::key},
+        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
+        {"windows", &PlayScript::windows},   {"music", &PlayScript::music},
+        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
+        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
+        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
+        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
+        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
+        {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
+        {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
+        {"command", &PlayScript::command},   {"late", &PlayScript::late},
+        {"clock", &PlayScript::clock},       {"begin", &PlayScript::enter},
+        {"until", &PlayScript::until},
     };
     return commands;
 }
@@ -658,6 +660,18 @@ bool PlayScript::windows(const Line& line) {
         wanted += " " + line.words[i];
     return m_player.waitUntil([&] { return openWindows() == wanted; }, m_patience) ||
            fail("these are open:" + openWindows());
+}
+
+bool PlayScript::music(const Line& line) {
+    const auto playing = [] {
+        const std::string& file = SoundSystem::m_pMySelf->GetBackgroundMusic();
+        const size_t start = file.rfind('/') + 1;
+        return file.empty() ? "none" : file.substr(start, file.rfind('.') - start);
+    };
+    if (line.words.size() != 2) return fail("music takes the name of a tune, or none");
+    // One of two battle tunes is drawn: their beginning is enough.
+    return m_player.waitUntil([&] { return playing().rfind(line.words[1], 0) == 0; }, m_patience) ||
+           fail("it is " + playing());
 }
 
 bool PlayScript::gone(const Line& line) {

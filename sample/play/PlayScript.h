@@ -106,6 +106,7 @@ private:
     bool until(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
+    bool music(const Line& line);
     bool gone(const Line& line);
     bool shows(const Line& line);
     bool counts(const Line& line);
