@@ -86,10 +86,10 @@ static void tellCounts(Player& player) {
 }
 
 static void onEnterGame(Player& player, const CS21001&, SC21002& reply) {
-    player.minutesBefore = minutesPlayed(player);
-    player.loginTime = engine::Clock::seconds();
     // An account without a role is sent to create one.
     if (!player.record.has_playerid()) return;
+    player.minutesBefore = minutesPlayed(player);
+    player.loginTime = engine::Clock::seconds();
     tellActivities(player);
     tellAdverts(player);
     tellCounts(player);

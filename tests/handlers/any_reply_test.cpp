@@ -190,7 +190,7 @@ protected:
     const std::string m_folder = std::string(testpaths::kOutput) + "/windows/";
     const int m_seed;
     RandomMessage m_random;
-    std::deque<std::string> m_steps;
+    std::deque<std::string> m_steps{"the beginning"};
     int m_told = 0;
     std::pair<double, std::string> m_slowest;  // seconds that a step took
     std::pair<long, std::string> m_largest;    // megabytes that it added

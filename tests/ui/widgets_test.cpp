@@ -10,6 +10,7 @@
 #include "tests/TestPaths.h"
 #include "ui/DynamicLabel.h"
 #include "ui/EffectActions.h"
+#include "ui/GrowingList.h"
 #include "ui/LineEffects.h"
 #include "ui/LongPressButton.h"
 #include "ui/Pentagon.h"
@@ -177,6 +178,40 @@ TEST_F(WidgetsTest, ListsFillFromTemplates) {
     player.frames();
     fill(3);
     EXPECT_EQ(rows.count(), 0);
+}
+
+// A server may send thousands: nobody waits for the rows that he doesn't see.
+TEST_F(WidgetsTest, LongListsGrowWithTheirReader) {
+    auto* window = show(Panel::create());
+    auto* list = ListView::create();
+    list->setContentSize({200, 100});
+    named(list, "list", window);
+    auto* row = Panel::create();
+    row->setContentSize({200, 40});
+    named(row, "row", list);
+    const TemplateList rows(Form(window), "list", {"row"});
+    TemplateList(rows).fill(5000, [](const Form&, int) {});
+    EXPECT_EQ(rows.count(), 300);
+
+    std::vector<int> seen;
+    GrowingList growing(rows, {50, 5, 1});
+    growing.clear();
+    growing.fill(2000, [&seen](const Form&, int i) { seen.push_back(i); });
+    EXPECT_EQ(rows.count(), 50);
+    const auto read = [&] {
+        for (int i = 0; i < 500; ++i) {
+            growing.tick();
+            player.frames();
+        }
+    };
+    read();
+    EXPECT_EQ(rows.count(), 300);
+    list->jumpToBottom();
+    read();
+    EXPECT_GT(rows.count(), 300);
+    EXPECT_LT(rows.count(), 330);
+    for (int i = 0; i < int(seen.size()); ++i)
+        ASSERT_EQ(seen[size_t(i)], i);
 }
 
 TEST_F(WidgetsTest, TabsShowTheirPages) {
