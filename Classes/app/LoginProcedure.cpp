@@ -228,6 +228,7 @@ void LoginProcedure::endSession(SessionState next) {
     // What he is told on his way into the game isn't about this session.
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer))
         UISystem::m_pMySelf->closeQuestions();
+    if (next != SessionState::Lapsed) GuideSystem::m_pMySelf->Stop();
     StopResending();
     NetSystem::m_pMySelf->EndSession();
     forgetHeldBack();
@@ -239,6 +240,6 @@ void LoginProcedure::endSession(SessionState next) {
     if (next == SessionState::Lapsed) {
         EventSystem::m_pMySelf->PushEvent(EventId::kAutoLoginStarted);
         Login_android();
+        GuideSystem::m_pMySelf->Stop();
     }
-    GuideSystem::m_pMySelf->Stop();
 }

@@ -41,9 +41,11 @@ public:
         if (parseMessage(bytes, length, reply) && keepWithinBounds(reply)) {
             endRequest(Reply::PB_PackType, true, m_isQuiet);
             m_handler(reply);
-        } else if (NetSystem::m_pMySelf) {
-            NetSystem::m_pMySelf->RejectReply();
+            return;
         }
+        if (!m_isQuiet && EventSystem::m_pMySelf)
+            EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
+        if (NetSystem::m_pMySelf) NetSystem::m_pMySelf->RejectReply();
     }
 
     void OnExceptionHandler() override {

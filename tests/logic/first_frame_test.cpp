@@ -9,6 +9,7 @@
 #include "engine/Director.h"
 #include "engine/DrawNodes.h"
 #include "engine/Loading.h"
+#include "engine/View.h"
 
 namespace {
 
@@ -55,6 +56,13 @@ TEST(FirstFrame, OfABattleShowsAllOfIt) {
         battle.framesUntil("rr");
         g_shown.clear();
         battle.begin();
+        battle.framesUntil("bb");
+        EXPECT_EQ(g_shown.front(), "bb");
+
+        // All pictures have to be read again.
+        ASSERT_TRUE(engine::Director::get().getView()->renewContext());
+        g_shown.clear();
+        battle.scenes.Tick();
         battle.framesUntil("bb");
         EXPECT_EQ(g_shown.front(), "bb");
         engine::letPicturesFollow(false);

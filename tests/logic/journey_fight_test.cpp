@@ -1,4 +1,5 @@
 // A battle of the story from its first frame to the report, with the sample package's stages.
+#include "logic/hud/SkillButtons.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/FightSceneLogic.h"
 #include "state/JourneySceneDataManager.h"
@@ -112,9 +113,14 @@ TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     EXPECT_FALSE(companion->m_bActiveSkillPending);
     companion->SetEnergy(100);
     wait(0.5f);
+    const engine::Node* button = player.findVisible("HeroSkillButton");
+    const size_t parts = button->getChildrenCount();
     player.tap(place);
     frames(3);
     EXPECT_LT(companion->m_Prop.m_nEnergy, 100);
+    EXPECT_GT(button->getChildrenCount(), parts);
+    wait(1);
+    EXPECT_EQ(button->getChildrenCount(), parts) << "a flash ends";
 
     ASSERT_TRUE(player.tap("Button_autoOff"));
     EXPECT_TRUE(objects.GetIsAuto_Move());
@@ -125,6 +131,29 @@ TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     const float time = currentBattle()->getSceneLogic()->getGoneTime();
     wait(1);
     EXPECT_EQ(currentBattle()->getSceneLogic()->getGoneTime(), time);
+}
+
+TEST_F(JourneyFight, WhatASkillDoesCanBeReadWhereverItsButtonIs) {
+    party(50000, 1);
+    ASSERT_TRUE(enter(3));
+    constexpr int kBowWave = 110001;
+    for (const engine::Vec2 place : {engine::Vec2(910, 59), engine::Vec2(1082, 227)}) {
+        PlayerSkillBt* button = PlayerSkillBt::create(0.25f, 0.1f);
+        button->setPosition(place);
+        currentBattle()->AddUIChild(button);
+        button->setSkillInfo(kBowWave, 1);
+        const engine::Ref<engine::Node> panel = button->getChildren().back();
+        button->showSkillInfoPanel();
+        wait(0.3f);
+        EXPECT_GT(button->getLocalZ(), 0);
+        const engine::Size size = panel->getContentSize();
+        const engine::Vec2 from = panel->toWorld({}), to = panel->toWorld({size.width, size.height});
+        EXPECT_TRUE(from.x >= 0 && from.y >= 0 && to.x <= 1136 && to.y <= 640) << to.x << ", " << to.y;
+        button->hideSkillInfoPanel();
+        wait(0.3f);
+        EXPECT_FALSE(panel->isVisible());
+        EXPECT_EQ(button->getLocalZ(), 0);
+    }
 }
 
 TEST_F(JourneyFight, TheFightGoesOnAfterTheLastScriptedMoment) {

@@ -519,7 +519,7 @@ effect ui/ui_jineng_zhujiao_01.effect loop
   sprite circle.png color=#ffd257 add size=0.73
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_01.effect loop
-  sprite square.png color=#ffd257 add size=1.12
+  sprite square.png color=#ffd257 add size=0.95
     light 0:120 0.5:255 1:120
 effect ui/ui_jinenganniu_04.effect
   sprite circle.png color=#68b6ff add size=0.73
@@ -529,11 +529,11 @@ effect ui/ui_jinenganniu_04.effect
     light 0:200 0.4:0
 # A skill that is charged: its frame glitters. The bar of the lead's energy when it is full.
 effect ready.effect 1.6 loop
-  sprite twinkle.png color=#fff3c4 at=-26,28 add
+  sprite twinkle.png color=#fff3c4 at=-21,22 add
     size 0:0 0.3:0.7 0.6:0 1.6:0
-  sprite twinkle.png color=#fff3c4 at=30,16 add
+  sprite twinkle.png color=#fff3c4 at=24,13 add
     size 0:0 0.6:0 0.9:0.6 1.2:0 1.6:0
-  sprite twinkle.png color=#fff3c4 at=-30,-10 add
+  sprite twinkle.png color=#fff3c4 at=-24,-8 add
     size 0:0 1:0 1.3:0.5 1.6:0
 # Around the switch that is on: they fight alone.
 effect auto-light.effect loop
