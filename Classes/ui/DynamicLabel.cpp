@@ -10,8 +10,8 @@ void FrameCounter::set(double from, double to, float seconds, Step step, End end
     m_running = false;
     m_current = from;
     m_target = to;
-    const double frames = double(TimeSystem::GetFPS()) * double(seconds);
-    m_step = frames > 0 ? (to - from) / frames : to - from;
+    const float frames = float(TimeSystem::GetFPS()) * seconds;
+    m_step = frames > 0 ? (to - from) / double(frames) : to - from;
     m_onStep = std::move(step);
     m_onEnd = std::move(end);
 }

@@ -22,7 +22,8 @@ struct Journey : testing::Test {
                                           {"level", "1"},
                                           {"stageId", "101;102"},
                                           {"chestReward1", "1|0|10"},
-                                          {"chestReward2", "1|0|20"}});
+                                          {"chestReward2", "1|0|20"},
+                                          {"chestReward3", ""}});
         game.row("journey_group_normal",
                  {{"id", "2"}, {"chapter", "2"}, {"level", "10"}, {"stageId", "201;202"}});
         game.row("journey_group_elite", {{"id", "3"}, {"chapter", "1"}, {"level", "1"}, {"stageId", "301"}});

@@ -22,6 +22,8 @@ constexpr int kReadyGlow = 1157;
 constexpr int kComes[] = {1147, 1149, 1256};
 constexpr int kOpens[] = {1148, 1150, 1257};
 const char* const kOpened = "OpenAnimationWidgetName";
+// Its rewards fly out to both sides of this point.
+const engine::Vec2 kBoxPlace{-60, 0};
 
 int effectFor(const int (&effects)[3]) {
     const int kind = ruins().getCurrentLayerTip().m_nKind;
@@ -60,17 +62,18 @@ void RuinsChest::reset() {
 void RuinsChest::appear(bool special) {
     m_window.setShown("Panel_RewardLayer", true);
     m_ePhase = Appearing;
-    CreateEffectBodyEx(special ? kComes[2] : effectFor(kComes), m_window.find("Panel_RewarRoot"), 10, {},
-                       false, false, [this] { ready(); });
+    CreateEffectBodyEx(special ? kComes[2] : effectFor(kComes), m_window.find("Panel_RewarRoot"), 10,
+                       kBoxPlace, false, false, [this] { ready(); });
 }
 
 void RuinsChest::ready() {
     m_ePhase = Ready;
-    CreateEffectBodyEx(kReadyGlow, m_window.find("Panel_RewarRoot"));
+    CreateEffectBodyEx(kReadyGlow, m_window.find("Panel_RewarRoot"), 0, kBoxPlace);
 }
 
 void RuinsChest::showOpened(std::function<void()> end) {
     engine::Node* place = engine::Node::create();
+    place->setPosition(kBoxPlace);
     m_window.find("Panel_RewarRoot")->addChild(place, 0, kOpened);
     CreateEffectBodyEx(effectFor(kOpens), place, 0, {}, false, false, std::move(end));
 }
@@ -114,7 +117,7 @@ void RuinsChest::fly(size_t index) {
         goods = {PB_Reward::item, hero->m_nSoulId, hero->m_nSoulCount};
     }
     icon->setItemContent(goods);
-    const float x = 120 * float(index) - 60 * float(rewards.size() - 1) - 60;
+    const float x = 120 * float(index) - 60 * float(rewards.size() - 1) + kBoxPlace.x;
     constexpr float kFlight = 0.2f;
     steps.push_back(engine::call([icon, x] {
         icon->runAction(engine::spawn(

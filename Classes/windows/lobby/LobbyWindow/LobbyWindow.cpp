@@ -95,6 +95,7 @@ void LobbyWindow::onLoad() {
 }
 
 void LobbyWindow::stopNews() {
+    m_parts.hasAdvert = m_parts.hasNews = false;
     if (IsLoad() && m_parts.isComplete) m_parts.news.stop();
 }
 
