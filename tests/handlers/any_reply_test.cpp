@@ -265,6 +265,7 @@ TEST_F(AnyReplyInWindows, LeavesThemWhole) {
         }
         // Whatever has become of him, he comes in again.
         note("the way back");
+        m_player.frames(10);  // what he has asked for comes first: it may lead elsewhere
         SetActiveProcedure(Procedure::Lobby);
         const Reply player = m_server.enter("Mira", 1);
         PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(player.opcode)
