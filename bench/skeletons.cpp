@@ -60,6 +60,7 @@ BENCHMARK(bareLoop)->Unit(benchmark::kMicrosecond);
 SkeletonData* makeData() {
     std::string folder = std::string(testpaths::kOutput) + "/bench/";
     Files::makeFolder(folder);
+    Files::get().alsoReadFrom(folder);
     writePng(folder + "figure.png", 32, 32, std::vector<uint8_t>(32 * 32 * 4, 255));
     Files::write(folder + "figure.atlas",
                  "<plist><dict><key>frames</key><dict><key>part</key><string>0 0 16 "

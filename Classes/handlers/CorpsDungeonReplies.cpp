@@ -12,7 +12,7 @@ static const SceneKinds kDungeonBattle = {IScene::eSceneSubType_CorpsDungeon};
 static void onBoard(const SC22838& reply) {
     arriveByLink();
     corpsDungeon().updateCorpsGungeonBoard(reply);
-    if (IScene* battle = runningScene(kDungeonBattle)) battle->OnFinish();  // somebody else was faster
+    if (IScene* battle = runningScene(kDungeonBattle)) battle->OnFinish();  // its result has been closed
     bool isShown = Screen::get().IsWindowVisible("CorpsDungeonWorldWindow");
     pushEvent(isShown ? EventId::kCorpsDungeonChanged : EventId::kShowCorpsDungeon);
 }

@@ -129,6 +129,7 @@ int main() {
     engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package");
     engine::Config::get().load();
     engine::Config::get().set("ConsoleLogMode", "0");
+    engine::Config::get().set("fightdisplay.open", "0");  // the first battle waits for a player
     engine::setLogSink([](const std::string&) {});
 
     StandIn server;

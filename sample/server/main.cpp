@@ -9,7 +9,8 @@
 //         The next requests with that opcode, or for that file, fail. late: after `value` milliseconds; cut:
 //         ends after `value` bytes; status: answers with HTTP status `value`; opcode: names `value` as its
 //         opcode; noopcode; garbage: the opcode is right, the message is not; whole: ignores a range; refuse:
-//         the server says no
+//         the server says no; held: the same, as soon as it is ordered to
+//     POST /control/answer                 one request that is held gets its answer, or the next such
 //     POST /control/push?opcode=23202&times=12&piece=3
 //         The body is the message as text: `chatMessage {...}`. Without opcode the body is sent as it is
 //     POST /control/disconnect             closes every push connection
@@ -20,6 +21,7 @@
 //         Serves the body as /update.zip from now on. An empty one after that brings back what was there
 #include <httplib.h>
 
+#include <condition_variable>
 #include <iostream>
 
 #include "engine/Clock.h"
@@ -60,6 +62,8 @@ private:
     int m_pushPort = 0;
 
     std::mutex m_mutex;  // guards what follows
+    std::condition_variable m_answered;
+    int m_answers = 0;  // that may be given to what is held
     std::vector<Fault> m_faults;
     std::map<std::string, std::string> m_files;
     std::string m_log;
@@ -111,7 +115,13 @@ void StandIn::answerGame(const httplib::Request& request, const std::string& bod
     Fault fault = takeFault(opcode);
     if (fault.kind == "late") std::this_thread::sleep_for(std::chrono::milliseconds(fault.value));
 
-    Game::Reply reply = fault.kind == "refuse"
+    if (fault.kind == "held") {
+        std::unique_lock<std::mutex> guard(m_mutex);
+        m_answered.wait(guard, [this] { return m_answers > 0; });
+        --m_answers;
+    }
+
+    Game::Reply reply = fault.kind == "refuse" || fault.kind == "held"
                             ? Game::refuse(std::atoi(opcode.c_str()))
                             : m_game.answer(std::atoi(opcode.c_str()), session, sequence, body);
     if (fault.kind == "opcode") reply.opcode = fault.value;
@@ -152,6 +162,11 @@ void StandIn::addOrders() {
         m_faults.push_back({parameter(request, "kind"), parameter(request, "target"),
                             std::atol(parameter(request, "value").c_str()),
                             std::atoi(parameter(request, "times", "1").c_str())});
+    });
+    m_http.Post("/control/answer", [this](const httplib::Request&, httplib::Response&) {
+        std::lock_guard<std::mutex> guard(m_mutex);
+        ++m_answers;
+        m_answered.notify_one();
     });
     m_http.Post("/control/push", [this](const httplib::Request& request, httplib::Response&) {
         unsigned opcode = std::atoi(parameter(request, "opcode").c_str());

@@ -45,6 +45,11 @@ protected:
         Platform::get().setPhone(nullptr);
     }
 
+    // Instead of an empty package: windows can open. Before start.
+    void useSamplePackage() {
+        engine::Files::get().setPackageRoot(std::string(testpaths::kBinaries) + "/package/");
+    }
+
     struct Phone : DesktopPhone {
         using DesktopPhone::DesktopPhone;
         void call(const char* method, const Values& values) override {

@@ -66,33 +66,32 @@ TEST_F(LostRequests, AreSentAgainByThemselvesThenAsThePlayerSays) {
 // The game stands still while the player is elsewhere, the server does not.
 TEST_F(LostRequests, ThePlayerIsAwayDuringARequest) {
     play();
-    auto leave = [&] {
+    auto sendAndLeave = [&] {
+        server.order("fault?kind=held&target=21601");
+        send(CS21601());
+        ASSERT_TRUE(until([&] { return arrived("21601") == 1; }));
+        events().clear();
         app->applicationPaused();
         app->applicationDidEnterBackground();
-        std::this_thread::sleep_for(std::chrono::milliseconds(400));
+    };
+    auto comeBack = [&] {
         frames(10);
+        EXPECT_THAT(events(), Not(Contains("113")));
         app->applicationWillEnterForeground();
         app->applicationResumed();
+        ASSERT_TRUE(until([&] { return testing::Value(events(), Contains("113")); }));
     };
-    server.order("fault?kind=late&value=200&target=21601");
-    send(CS21601());
-    ASSERT_TRUE(until([&] { return arrived("21601") == 1; }));
-    events().clear();
-    leave();
-    EXPECT_THAT(events(), Not(Contains("113")));
-    ASSERT_TRUE(until([&] { return testing::Value(events(), Contains("113")); }));
+    sendAndLeave();
+    server.order("answer");
+    comeBack();
     EXPECT_EQ(failures(), 0);
 
     // The connection has not outlived it.
-    server.order("fault?kind=late&value=5000&target=21601");
-    send(CS21601());
-    ASSERT_TRUE(until([&] { return arrived("21601") == 1; }));
+    sendAndLeave();
     const int httpPort = server.httpPort(), pushPort = server.pushPort();
     server.stop();
     server.start(httpPort, pushPort);
-    events().clear();
-    leave();
-    ASSERT_TRUE(until([&] { return testing::Value(events(), Contains("113")); }));
+    comeBack();
     EXPECT_EQ(arrived("21601"), 1);  // by itself
     EXPECT_THAT(questions, testing::IsEmpty());
 }

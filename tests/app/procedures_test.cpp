@@ -1,12 +1,14 @@
 // How the game goes from one state to another.
 #include "app/IProcedure.h"
 #include "app/ModeProcedure.h"
+#include "logic/scenes/BattleModes.h"
 #include "state/JourneySceneDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/SceneManager.h"
 #include "systems/SoundSystem.h"
 #include "tests/app/Game.h"
 #include "tests/engine/Tone.h"
+#include "ui/WindowManager.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -36,6 +38,10 @@ public:
 class Procedures : public Game {
 protected:
     void startInLobby() {
+        useSamplePackage();
+        startWithoutWindows();
+    }
+    void startWithoutWindows() {
         startIn(Procedure::Lobby);
         for (int type = 0; type < 8; ++type)
             SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type), Scene::create);
@@ -44,12 +50,53 @@ protected:
         listen();
     }
     void go(Procedure procedure) {
+        tryToGo(procedure);
+        EXPECT_EQ(GetRunningProcedure(), procedure);
+        EXPECT_EQ(GetActiveProcedure(), procedure);  // nothing has sent him elsewhere
+    }
+    void tryToGo(Procedure procedure) {
         events().clear();
         steps.clear();
         SetActiveProcedure(procedure);
         frames();
     }
     void set(const SettingKey::Setting& flag) { VariableSystem::m_pMySelf->SetVariable(flag, true); }
+    static bool isSeen(const char* window) { return WindowManager::m_pMySelf->IsWindowVisible(window); }
+
+    static bool isBattle(Procedure procedure) {
+        if (procedure == Procedure::Explore) return true;
+        for (int i = 0; i < IScene::eSceneSubType_Count; ++i)
+            if (battleMode(IScene::eSceneSubType(i)).state.procedure == procedure) return true;
+        return false;
+    }
+    using Named = std::vector<std::pair<Procedure, std::string>>;
+    static Named all(bool battles) {
+        Named all = {
+            {Procedure::Logo, "Logo"},       {Procedure::Update, "Update"}, {Procedure::Video, "Video"},
+            {Procedure::Loading, "Loading"}, {Procedure::Login, "Login"},   {Procedure::Lobby, "Lobby"},
+        };
+        for (const ModeProcedure::Mode& mode : ModeProcedure::modes())
+            all.emplace_back(mode.procedure,
+                             std::string(mode.name, std::strlen(mode.name) - strlen("Procedure")));
+        EXPECT_EQ(all.size(), size_t(Procedure::HeroLeagueFight));  // one for each, so that none is forgotten
+        all.erase(std::remove_if(all.begin(), all.end(),
+                                 [&](const auto& one) { return isBattle(one.first) != battles; }),
+                  all.end());
+        return all;
+    }
+    void passThrough(const Named& procedures) {
+        std::string before = "Lobby";
+        for (const auto& [procedure, name] : procedures) {
+            if (name == before) continue;
+            SCOPED_TRACE(name);
+            package.log.clear();
+            go(procedure);
+            const size_t left = package.log.find(" : " + before + "Procedure: Leave");
+            EXPECT_NE(left, std::string::npos) << before;
+            EXPECT_NE(package.log.find(" : " + name + "Procedure: Enter", left), std::string::npos);
+            before = name;
+        }
+    }
 };
 
 TEST_F(Procedures, SwitchAtTheNextTickFromTheOneThatRan) {
@@ -73,24 +120,26 @@ TEST_F(Procedures, TheLobbyOpensWhereThePlayerHasLeft) {
     startInLobby();
     struct Case {
         std::vector<SettingKey::Setting> flags;
-        std::vector<std::string> events;
+        const char* window;  // null: none of these
         std::vector<std::string> scene = {};
     } cases[] = {
-        {{}, {"245", "77"}},
-        {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, {"245", "333", "336"}},
-        {{SettingKey::kLostToForge}, {"245", "250 2"}},
+        {{}, "LobbyWindow"},
+        {{SettingKey::kMirrorSpaceLeft, SettingKey::kArenaLeft}, "ArenaChallengeListWindow"},
+        {{SettingKey::kLostToForge}, "EquipWindow"},
         // The mode opens its window itself. Here the server has refused it, and the town is there.
-        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, {"245", "77"}},
-        {{SettingKey::kWorldBossLeft}, {"245"}, {"create 7"}},
-        {{}, {"245", "77"}},  // all flags are spent
+        {{SettingKey::kTowerDefenceLeft, SettingKey::kArenaLeft}, "LobbyWindow"},
+        {{SettingKey::kWorldBossLeft}, nullptr, {"create 7"}},
+        {{}, "LobbyWindow"},  // all flags are spent
     };
     for (const Case& each : cases) {
         go(Procedure::Trial);
+        EXPECT_TRUE(isSeen("TrialWindow"));
+        WindowManager::m_pMySelf->HideAllWindow();
         for (const SettingKey::Setting& flag : each.flags)
             set(flag);
         go(Procedure::Lobby);
-        events().erase(events().begin(), events().begin() + 2);  // the trials are closed
-        EXPECT_EQ(events(), each.events);
+        for (const char* window : {"LobbyWindow", "ArenaChallengeListWindow", "EquipWindow", "TrialWindow"})
+            EXPECT_EQ(isSeen(window), each.window && std::string(window) == each.window) << window;
         EXPECT_EQ(steps, each.scene);
         SceneManager::m_pMySelf->OnExit();
     }
@@ -100,30 +149,18 @@ TEST_F(Procedures, EachBeginsAndEnds) {
     package.turnOn("ConsoleLogMode");
     startInLobby();
     phone->answers = false;
-    std::vector<std::pair<Procedure, std::string>> all = {
-        {Procedure::Logo, "Logo"},       {Procedure::Update, "Update"}, {Procedure::Video, "Video"},
-        {Procedure::Loading, "Loading"}, {Procedure::Login, "Login"},   {Procedure::Lobby, "Lobby"},
-    };
-    for (const ModeProcedure::Mode& mode : ModeProcedure::modes())
-        all.emplace_back(mode.procedure,
-                         std::string(mode.name, std::strlen(mode.name) - strlen("Procedure")));
-    EXPECT_EQ(all.size(), size_t(Procedure::HeroLeagueFight));  // one for each, so that none is forgotten
-    std::string before = "Lobby";
-    for (const auto& [procedure, name] : all) {
-        if (name == before) continue;
-        package.log.clear();
-        go(procedure);
-        EXPECT_EQ(GetRunningProcedure(), procedure) << name;
-        size_t left = package.log.find(" : " + before + "Procedure: Leave");
-        EXPECT_NE(left, std::string::npos) << before;
-        EXPECT_NE(package.log.find(std::string(" : ") + name + "Procedure: Enter", left), std::string::npos)
-            << name;
-        before = name;
-    }
+    passThrough(all(false));
+}
+
+// Their scenes have nothing to show here.
+TEST_F(Procedures, BattlesBeginAndEnd) {
+    package.turnOn("ConsoleLogMode");
+    startWithoutWindows();
+    passThrough(all(true));
 }
 
 TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
-    startInLobby();
+    startWithoutWindows();
     struct Case {
         Procedure procedure;
         std::vector<std::string> begin, end;
@@ -135,12 +172,11 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
         {Procedure::WorldBoss, {"create 8"}, {"finish", "exit", "destroy"}},
         {Procedure::HeroLeagueFight, {"create 15"}, {"exit", "destroy"}},
         {Procedure::FightDisplay, {"create 12"}, {"exit", "destroy"}},
-        {Procedure::Trial, {}, {}},
     };
     for (const Case& each : cases) {
         go(each.procedure);
         EXPECT_EQ(steps, each.begin);
-        EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene() != nullptr, !each.begin.empty());
+        EXPECT_NE(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
         go(Procedure::Lobby);
         EXPECT_EQ(steps, each.end);
         EXPECT_EQ(SceneManager::m_pMySelf->GetCurrentScene(), nullptr);
@@ -148,10 +184,10 @@ TEST_F(Procedures, BattlesRunTheirSceneAsLongAsTheyLast) {
 }
 
 TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
-    startInLobby();
+    startWithoutWindows();
     SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType_Fight,
                                           [](IScene::eSceneSubType) -> IScene* { return nullptr; });
-    go(Procedure::Explore);
+    tryToGo(Procedure::Explore);
     frames();
     EXPECT_EQ(GetRunningProcedure(), Procedure::Lobby);
     EXPECT_THAT(events(), IsSupersetOf({"58", "77"}));  // no loading screen stays
@@ -161,7 +197,7 @@ TEST_F(Procedures, WithoutABattleThePlayerIsBackInTheTown) {
 
 // As long as a mode isn't built, and where a package has switched its window off.
 TEST_F(Procedures, NoDoorLeadsNowhere) {
-    startInLobby();
+    startWithoutWindows();
     for (int type = 0; type < 8; ++type)
         SceneManager::m_pMySelf->ProvideScene(IScene::eSceneType(type),
                                               [](IScene::eSceneSubType) -> IScene* { return nullptr; });
@@ -173,7 +209,7 @@ TEST_F(Procedures, NoDoorLeadsNowhere) {
         {Procedure::FightDisplay, Procedure::Update},     {Procedure::CreatePlayer, Procedure::Login},
     };
     for (const auto& [door, back] : doors) {
-        go(door);
+        tryToGo(door);
         EXPECT_EQ(GetActiveProcedure(), back) << int(door);
         EXPECT_THAT(events(), Contains("58")) << int(door);  // no loading screen stays
         frames();
@@ -240,7 +276,7 @@ TEST_F(Procedures, TheWayBackWaitsForItsProcedure) {
 TEST_F(Procedures, LoadingEndsWhateverIsMissing) {
     package.table("skeleton", {"1\tfile\tfile\tnone.png"});
     package.table("effect", {"1101\t1\t1\tstand\t1\t0\tmark"});
-    startInLobby();
+    startWithoutWindows();
     for (bool isInGame : {true, false}) {
         VariableSystem::m_pMySelf->SetVariable(SettingKey::kConnectGameServer, isInGame);
         events().clear();

@@ -228,7 +228,7 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
     EXPECT_EQ(dungeon().GetStage(2)->m_Detail.m_fHpPercent, 1);
 
     server.visibleWindows = {"CorpsDungeonWorldWindow"};
-    server.receive<SC22838>("armyGroupStageProgress: 3");  // somebody else has beaten him meanwhile
+    server.receive<SC22838>("armyGroupStageProgress: 3");  // the result is closed
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene finished", "event 564"));
     server.receive<SC22850>("bossHp: 1");
     server.receive<SC22838>("armyGroupStageProgress: 4");  // all are beaten

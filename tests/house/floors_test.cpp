@@ -1,4 +1,5 @@
-// A floor includes only what stands below it: this reads every include and names those that run upwards.
+// A floor includes only what stands below it, and of the messages only what it speaks of: this reads every
+// include and names those that run upwards or cost more than they must.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -20,14 +21,20 @@ int floorOf(const std::string& folder) {
     return it == kFloorsFromTheGround.end() ? -1 : int(it - kFloorsFromTheGround.begin());
 }
 
-std::vector<std::string> upwardIncludes(const fs::path& source, int floor) {
+// Whoever includes all messages is built anew with each of them; headers only declare theirs.
+bool isTooMuch(const std::string& included, bool byHeader) {
+    const bool isMessage = included.find(".pb.h") != std::string::npos;
+    return isMessage && (byHeader || included.rfind("PBGame", 0) == 0);
+}
+
+std::vector<std::string> wrongIncludes(const fs::path& source, int floor) {
     std::vector<std::string> found;
     std::ifstream in(source);
     std::string line;
     for (int number = 1; std::getline(in, line); ++number) {
         if (line.rfind("#include \"", 0) != 0) continue;
         std::string name = line.substr(10, line.find('"', 10) - 10);
-        if (floorOf(name.substr(0, name.find('/'))) > floor)
+        if (floorOf(name.substr(0, name.find('/'))) > floor || isTooMuch(name, source.extension() == ".h"))
             found.push_back(source.string() + ":" + std::to_string(number) + ": " + name);
     }
     return found;
@@ -35,7 +42,7 @@ std::vector<std::string> upwardIncludes(const fs::path& source, int floor) {
 
 }  // namespace
 
-TEST(Floors, NoIncludeRunsUpwards) {
+TEST(Floors, IncludeWhatTheyMay) {
     int files = 0;
     for (const std::string& name : kFloorsFromTheGround) {
         fs::path folder = fs::path(testpaths::kSource) / (name == "engine" ? "" : "Classes") / name;
@@ -44,7 +51,7 @@ TEST(Floors, NoIncludeRunsUpwards) {
             std::string kind = entry.path().extension();
             if (kind != ".h" && kind != ".cpp") continue;
             ++files;
-            for (const std::string& line : upwardIncludes(entry.path(), floorOf(name)))
+            for (const std::string& line : wrongIncludes(entry.path(), floorOf(name)))
                 ADD_FAILURE() << line;
         }
     }
