@@ -529,12 +529,16 @@ TEST_F(StandInGame, LeagueLineUpsAreAsStrongAsTheyLook) {
 }
 
 TEST_F(StandInGame, EveryReplyFileCanBeRead) {
-    Player player(kFolder);
+    Player player(kFolder), beginner(kFolder);
+    beginner.server = Player::kBeginners;
     int files = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(kFolder + "replies")) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(kFolder + "replies")) {
+        if (entry.is_directory()) continue;
+        const bool isBeginners = entry.path().parent_path().filename() == "beginner";
         int opcode = 0, kind = 0;
         std::sscanf(entry.path().stem().c_str(), "%d-%d", &opcode, &kind);
-        const google::protobuf::Message* message = player.findPanel(opcode, kind);
+        const google::protobuf::Message* message =
+            (isBeginners ? beginner : player).findPanel(opcode, kind);
         ASSERT_NE(message, nullptr) << entry.path();
         EXPECT_EQ(unknownIds(*message), "") << entry.path();
         files++;
@@ -821,7 +825,6 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22813", "", [] { return corps().getCorpsBroad().m_vecApplicant.size() == 1; }},
         {"CS22815", "armyMemberId: 2023 applyOp: army_group_agree",
          [] { return corps().getCorpsBroad().m_vecMember.size() == 2; }},
-        {"CS22853", ""},
 
         // Modes
         {"CS21801", "", [] { return towerDefence().getWaveId() == 4; }},
@@ -878,6 +881,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23511", ""},
         {"CS23513", "position: 0"},
         {"CS23515", "targetId: 2013"},
+        {"CS22853", ""},  // no corps, no pool
         {"CS24101", "", [] { return wantedMissions().getMissions().size() == 3; }},
         {"CS24109", "journeyId: 401", [] { return wantedMissions().getRemainTimes() == 2; }},
         {"CS24103", ""},
