@@ -78,6 +78,7 @@ bool NetSystem::Init() {
 void NetSystem::Destroy() {
     if (m_factories) m_factories->Destroy();
     m_transfers.reset();
+    forgetRequests();
     m_push.reset();
     m_waiting.clear();
     m_lost.clear();

@@ -193,7 +193,7 @@ static int takeTickets(Player& player, const Items& items, PB_RewardsResult* res
 
 static void onCompound(Player& player, const CS21905& request, SC21906& reply) {
     const TableRow& row = tableRow("hero_compose", request.quility());
-    int offered = 0;
+    long long offered = 0;
     for (const PB_Item& item : request.composeitems())
         offered += item.amount();
     if (!row || offered < row.number("fragments")) {

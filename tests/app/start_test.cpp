@@ -1,4 +1,6 @@
 // From the first frame to the login, and out again.
+#include <thread>
+
 #include "base/MD5Crypto.h"
 #include "engine/Texture2D.h"
 #include "state/LocalPlayerDataManager.h"
@@ -155,7 +157,12 @@ TEST_F(Game, EndsInTheMiddleOfADownload) {
     server.order("fault?kind=late&value=8000&target=new.zip");
     start();
     listen();
-    const auto before = threads();
+    auto before = threads();
+    for (int still = 0; still < 30; ++still) {  // who has helped at the start leaves first
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        if (threads() != before) still = 0;
+        before = threads();
+    }
     SetActiveProcedure(Procedure::Update);
     ASSERT_TRUE(until([] { return testing::Value(events(), Contains(HasSubstr("43 1.0.1.0"))); }));
     UpdateSystem::m_pMySelf->StartUpdate();
@@ -233,6 +240,7 @@ TEST_F(Game, LogsOutBeforeItLogsIn) {
 // The phone's side doesn't know what the game is doing.
 TEST_F(Game, HearsTheVideosEndOnceAndALogoutWhenThereIsALoginScreen) {
     server.serve("version.xml", "<v/>");
+    server.order("fault?kind=late&value=1500&target=version.xml");
     start();
     SetActiveProcedure(Procedure::Update);
     frames();

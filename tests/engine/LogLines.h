@@ -3,14 +3,18 @@
 #include <string>
 #include <vector>
 
+#include "engine/Director.h"
 #include "engine/Log.h"
 
-// Collects what the program says while this lives.
+// Collects what the program says while this lives, but for the default font: most tests run without a
+// package.
 struct LogLines {
     std::vector<std::string> lines;
 
     LogLines() {
-        engine::setLogSink([this](const std::string& line) { lines.push_back(line); });
+        engine::setLogSink([this](const std::string& line) {
+            if (line != engine::Director::get().getDefaultFont() + ": font not found") lines.push_back(line);
+        });
     }
     ~LogLines() { engine::setLogSink({}); }
 

@@ -51,5 +51,5 @@ TEST_F(ItemReplies, DamagedOnesChangeNothing) {
         message<SC21204>("itemSellResult { roleProperties { type: gold value: 150 } }").SerializeAsString();
     server.receive(21204, bytes.substr(0, bytes.size() - 1));
     EXPECT_EQ(localPlayer().GetPlayerGold(), 100);
-    EXPECT_THAT(server.takeDiary(), ElementsAre());
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
 }

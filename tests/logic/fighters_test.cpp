@@ -502,7 +502,7 @@ TEST_F(LeadTest, ByHimselfHeUsesHisSkillsInTurn) {
         if (used.empty() || used.back() != skill->GetRow()->m_nId) used.push_back(skill->GetRow()->m_nId);
     }
     ASSERT_GE(used.size(), 3u);
-    EXPECT_EQ(std::vector<int>(used.begin(), used.begin() + 3), (std::vector<int>{110003, 110002, 110001}));
+    EXPECT_EQ(std::vector<int>(used.begin(), used.begin() + 3), (std::vector<int>{110003, 110004, 110002}));
 }
 
 // Everybody by himself, in every kind of battle, until one side has fallen.

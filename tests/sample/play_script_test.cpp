@@ -12,6 +12,7 @@
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/NetPacketFactory.h"
+#include "systems/NetSystem.h"
 #include "systems/Requests.h"
 #include "tests/TestPaths.h"
 
@@ -30,6 +31,7 @@ void onMails(const SC21702& reply) {
 struct PlayScriptTest : testing::Test {
     Driver player;
     EventSystem events;
+    NetSystem net;
     PacketFactoryManager factories;
     std::string folder = std::string(testpaths::kOutput) + "/scripts";
 

@@ -84,7 +84,7 @@ TEST_F(FunctionProphecyTest, AnnouncesTheNextOnesAndPresentsTheNewOnes) {
 
 TEST_F(FunctionProphecyTest, WhatHasNoPopUpLeadsToTheLobbyOnce) {
     package.table("function_open", {row("8", "-1", "9", "1", "0", "0"), row("9", "-1", "9", "1", "0", "1")});
-    functions.Init();
+    functions.Reload();
     EXPECT_EQ(prophecy.getFunctionProphecyNeedBackToLobbyId(1), 8);
     prophecy.presentOnReturn(1);
     EXPECT_EQ(told, std::vector<Ids>{{8}});

@@ -221,7 +221,7 @@ TEST_F(Network, WhateverGoesWrongIsToldAndCanBeSentAgain) {
 
 TEST_F(Network, ASlowReplyHoldsUpNobodyElse) {
     logIn("a");
-    server.order("fault?kind=late&target=21007&value=500");
+    server.order("fault?kind=late&target=21007&value=2000");
     net.SendHTTPPacket(21007, 21008, CS21007());
     net.SendHTTPPacket(21003, 21004, CS21003());
     ASSERT_TRUE(untilHeard(2));
