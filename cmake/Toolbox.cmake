@@ -16,7 +16,9 @@ if(MOLD)
 endif()
 
 if(SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer -g1 -O1)
+    # As on many phones, a plain char has no sign.
+    add_compile_options(-fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all
+                        -fno-omit-frame-pointer -funsigned-char -g1 -O1)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
