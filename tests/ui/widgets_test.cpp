@@ -10,6 +10,7 @@
 #include "tests/TestPaths.h"
 #include "ui/DynamicLabel.h"
 #include "ui/EffectActions.h"
+#include "ui/FitText.h"
 #include "ui/GrowingList.h"
 #include "ui/LineEffects.h"
 #include "ui/LongPressButton.h"
@@ -219,6 +220,22 @@ TEST_F(WidgetsTest, LongListsGrowWithTheirReader) {
     }
     EXPECT_EQ(rows.count(), 350);
     EXPECT_TRUE(growing.isWhole());
+}
+
+TEST_F(WidgetsTest, LongNamesEndInTime) {
+    auto* text = show(Text::create("", "", 20));
+    for (const std::string letter : {"W", "\xc3\x84"}) {
+        std::string name;
+        for (int i = 0; i < 60; ++i)
+            name += letter;
+        showShortened(text, name, 200);
+        EXPECT_LE(text->getContentSize().width, 200);
+        EXPECT_GT(text->getContentSize().width, 150);
+        const std::string shown = text->getString();
+        EXPECT_EQ(shown.substr(shown.size() - letter.size() - 3), letter + "...");
+    }
+    showShortened(text, "Nell Lantern", 200);
+    EXPECT_EQ(text->getString(), "Nell Lantern");
 }
 
 TEST_F(WidgetsTest, TabsShowTheirPages) {
