@@ -45,6 +45,15 @@ effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
   sprite glow.png color=#ffd257 size=2.2 add light=120
+# Behind a hero who has grown: it follows him when he steps aside for the sheet about it.
+effect glory.effect
+  sprite rays.png color=#ffd257 size=2.4 add
+    at 0:0,0 2.8:0,0 3.42:-270,0/out 600:-270,0
+    light 0:0 0.3:190 600:190
+    turn 0:0 600:13500/line
+  sprite glow.png color=#ffd257 size=3 add
+    at 0:0,0 2.8:0,0 3.42:-270,0/out 600:-270,0
+    light 0:0 0.3:150 600:150
 # A button or a place that appears.
 effect revealed.effect
   sprite rays.png color=#ffd257 add
