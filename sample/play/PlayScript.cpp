@@ -18,6 +18,7 @@
 #include "messages/Errors.pb.h"
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
+#include "sample/play/Restless.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
@@ -235,7 +236,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
         {"command", &PlayScript::command},   {"late", &PlayScript::late},
         {"clock", &PlayScript::clock},       {"begin", &PlayScript::enter},
-        {"until", &PlayScript::until},
+        {"until", &PlayScript::until},       {"wander", &PlayScript::wander},
     };
     return commands;
 }
@@ -506,6 +507,61 @@ bool PlayScript::until(const Line& line) {
     return find(target) || fail("it has not come. " + describeScreen());
 }
 
+bool PlayScript::wander(const Line& line) {
+    if (line.words.size() != 3) return fail("wander takes a number of touches and a seed");
+    bool isDoubtful = false;
+    if (m_hasEntered) {
+        const auto start = belongings();
+        deliver(m_server->enter(m_account, m_serverNumber), SC21002::PB_PackType);
+        m_player.wait(1);
+        isDoubtful = belongings() != start;
+    }
+    Restless finger(m_player, unsigned(std::atoi(line.words[2].c_str())));
+    std::vector<std::string> way;
+    const auto touch = [&] {
+        const std::string before = openWindows();
+        way.push_back(before + ": " + finger.touchSomething());
+    };
+    const auto lastSteps = [&] {
+        std::string text;
+        for (size_t i = way.size() - std::min<size_t>(way.size(), 120); i < way.size(); ++i)
+            text += "\n    " + way[i];
+        return text;
+    };
+    for (int i = 0; i < std::atoi(line.words[1].c_str()); ++i) {
+        if (finger.chance(3)) m_refusesNext = true;
+        touch();
+        if (finger.chance(3)) m_player.key(Key::Back);
+    }
+    std::string whole;
+    for (const std::string& step : way)
+        whole += step + "\n";
+    Files::write(m_folders.pictures + "/way.txt", whole);
+    m_refusesNext = false;
+    m_refusals.clear();
+    m_player.wait(40);
+    if (m_player.findVisible("Panel_waiting")) return fail("he waits for ever" + lastSteps());
+    for (int i = 0; i < 400 && openWindows() != " LobbyWindow"; ++i) {
+        way.push_back(openWindows() + ": " + finger.leave());
+        if (i == 399) return fail("he never comes home" + lastSteps());
+    }
+    if (!m_hasEntered || isDoubtful) return true;
+    const auto before = belongings();
+    deliver(m_server->enter(m_account, m_serverNumber), SC21002::PB_PackType);
+    m_player.wait(1);
+    const auto after = belongings();
+    std::string differences;
+    for (const auto& [name, value] : after) {
+        const auto was = before.find(name);
+        if (was == before.end()) differences += "\n    " + name + " was unknown, it is " + value;
+        else if (was->second != value && name != "energy") differences += "\n    " + name + " was " + was->second + ", it is " + value;
+    }
+    for (const auto& [name, value] : before)
+        if (!after.count(name)) differences += "\n    " + name + " was " + value + ", it isn't there";
+    if (!differences.empty()) return fail("the server knows better:" + differences + "\n  after" + lastSteps());
+    return true;
+}
+
 // What the game does
 
 bool PlayScript::start(const Line& line) {
@@ -528,8 +584,9 @@ bool PlayScript::start(const Line& line) {
 bool PlayScript::enter(const Line& line) {
     if (!m_server) return fail("there is no server");
     constexpr int kGrown = 1, kBeginners = 2;
-    PlayServer::Reply reply = m_server->enter(line.words.size() > 1 ? line.words[1] : "Mira",
-                                              line.words[0] == "begin" ? kBeginners : kGrown);
+    m_account = line.words.size() > 1 ? line.words[1] : "Mira";
+    m_serverNumber = line.words[0] == "begin" ? kBeginners : kGrown;
+    PlayServer::Reply reply = m_server->enter(m_account, m_serverNumber);
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats
@@ -605,6 +662,7 @@ bool PlayScript::reply(const Line& line) {
 
 // The server does not even look at a request that is to fail.
 PlayServer::Reply PlayScript::answer(const google::protobuf::Message& request) {
+    if (std::exchange(m_refusesNext, false)) m_refusals[opcodeOf(request)] = 4;
     const auto refusal = m_refusals.find(opcodeOf(request));
     if (refusal == m_refusals.end()) return m_server->answer(request);
     SC20000 error;

@@ -104,6 +104,7 @@ private:
     bool wait(const Line& line);
     bool clock(const Line& line);
     bool until(const Line& line);
+    bool wander(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
     bool music(const Line& line);
@@ -138,6 +139,9 @@ private:
     float m_patience = 3;  // what a line waits for comes within so many seconds of the game
     PlayServer* m_server;
     bool m_hasEntered = false;  // from then on the server answers
+    std::string m_account;
+    int m_serverNumber = 0;
+    bool m_refusesNext = false;  // whatever it is
     struct Due {
         PlayServer::Reply reply;
         unsigned expected;
