@@ -27,7 +27,7 @@ void showHeroName(const Form& window, const std::string& label, const HeroData* 
 
 void showHeroName(const Form& window, const std::string& label, const HeroItemData* hero) {
     if (!hero) return window.setText(label, "");
-    const HeroData* lead = heroes().GetMainHero();
+    const HeroData* lead = heroes().GetMainHero();  // his model bears the player's name
     const bool isLead = lead && lead->getHeroModel() == hero;
     showWords(window, label, isLead ? lead->GetName() : hero->m_strName, hero->m_nQuality);
 }
