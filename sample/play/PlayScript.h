@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -116,6 +117,7 @@ private:
     bool sends(const Line& line);
     bool hears(const Line& line);
     bool logs(const Line& line);
+    bool books(const Line& line);
     bool picture(const Line& line);
     bool server(const Line& line);
     bool restart(const Line& line);
@@ -124,11 +126,12 @@ private:
     Target readTarget(const Line& line, size_t& at);
     engine::Node* find(const Target& target) const;
     engine::Node* wantNode(const Line& line, size_t& at);  // waits for it; null when the line has failed
+    bool waitFor(const Line& line, const std::function<bool(engine::Node*)>& isSo);
+    void awaitAnswers();
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
     void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
-    bool pressPatiently(engine::Node* node, float seconds);
     float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
@@ -139,13 +142,12 @@ private:
     float m_patience = 3;  // what a line waits for comes within so many seconds of the game
     PlayServer* m_server;
     bool m_hasEntered = false;  // from then on the server answers
-    std::string m_account;
-    int m_serverNumber = 0;
-    bool m_refusesNext = false;  // whatever it is
+    int m_refusesNext = 0;  // the code for whatever comes next; 0 none
     struct Due {
         PlayServer::Reply reply;
         unsigned expected;
         long long request;
+        bool isLate;    // the script wants it so
         float seconds;  // until it comes
     };
     std::vector<Due> m_due;  // replies on their way

@@ -5,13 +5,6 @@
 #include "engine/Director.h"
 #include "engine/Text.h"
 #include "engine/Widget.h"
-#include "state/EquipItemManager.h"
-#include "state/FormationManager.h"
-#include "state/HeroDataManager.h"
-#include "state/HeroSparDataManager.h"
-#include "state/LocalPlayerDataManager.h"
-#include "tables/ItemTables.h"
-#include "tables/TDataManager.h"
 
 using namespace engine;
 
@@ -51,7 +44,7 @@ std::string Restless::touchSomething() {
                              [](Widget* each) { return !isOnScreen(each->toWorld(each->getMiddle())); }),
               all.end());
     if (all.empty()) {
-        m_player.tap({float(m_random() % 1136), float(m_random() % 640)});
+        m_player.tap(Vec2(float(m_random() % 1136), float(m_random() % 640)));
         m_player.wait(1);
         return "anywhere";
     }
@@ -78,7 +71,7 @@ std::string Restless::leave() {
         if (!isOnScreen(each->toWorld(each->getMiddle()))) continue;
         std::string name = each->getName() + " " + firstText(each) + "\"";
         std::transform(name.begin(), name.end(), name.begin(), [](char c) { return char(std::tolower(c)); });
-        for (const char* word : {"back", "close", "exit", "cancel", "leave", "on we go", "ok\"", "skip", "quit"})
+        for (const char* word : {"back", "close", "exit", "cancel", "leave", "on we go", "ok\"", "skip", "quit", "panel_bg"})
             if (name.find(word) != std::string::npos) {
                 ways.push_back(each);
                 break;
@@ -87,59 +80,12 @@ std::string Restless::leave() {
     if (ways.empty() || chance(20)) return touchSomething();
     Widget* widget = ways[chance(60) ? ways.size() - 1 : m_random() % ways.size()];
     const std::string what = "leaving by " + widget->getName() + " \"" + firstText(widget) + "\"";
-    m_player.tap(widget->toWorld(widget->getMiddle()));
+    const Size size = widget->getContentSize();
+    m_player.tap(widget->toWorld({size.width * (chance(30) ? 0.03f : 0.5f), size.height * (chance(30) ? 0.9f : 0.5f)}));
     m_player.wait(1);
     return what;
 }
 
 bool Restless::chance(unsigned percent) {
     return m_random() % 100 < percent;
-}
-
-std::map<std::string, std::string> belongings() {
-    std::map<std::string, std::string> all;
-    const auto note = [&](const std::string& name, auto value) { all[name] = std::to_string(value); };
-    const LocalPlayerDataManager& player = *LocalPlayerDataManager::m_pMySelf;
-    note("level", player.GetPlayerLevel());
-    note("exp", player.GetPlayerExp());
-    note("vip", player.GetPlayerVIP());
-    note("vip exp", player.GetPlayerVIPExp());
-    note("gold", player.GetPlayerGold());
-    note("diamonds", player.GetPlayerGoldIngot());
-    note("spar energy", player.GetPlayerHeroSpar());
-    note("medals", player.getMedalAmount());
-    note("arena points", player.getArenaPointsAmount());
-    note("expedition coins", player.GetExpeditionCoin());
-    note("hero coins", player.GetHeroFragCoin());
-    note("wanted coins", player.GetWangtedCoin());
-    note("corps coins", player.GetCorpsCoin());
-    note("energy", player.GetPlayerEnergy());
-    note("energy bought", player.GetPlayerEnergyBuyTimes());
-    note("power", player.GetPlayerCombatPower());
-    all["corps"] = player.getArmyName();
-    for (int64_t id : HeroDataManager::m_pMySelf->GetHerobagDefaultList()) {
-        const HeroData& hero = *HeroDataManager::m_pMySelf->GetDataByUId(id);
-        const std::string name = "hero " + std::to_string(id);
-        note(name, hero.GetTemplateId());
-        for (const auto& [property, value] : hero.GetProperties())
-            if (std::lround(value)) note(name + " property " + std::to_string(property), std::lround(value));
-        for (const auto& [slot, piece] : hero.GetEquips())
-            if (piece > 0) note(name + " piece " + std::to_string(slot), piece);
-        for (const auto& [slot, spar] : hero.GetSpars())
-            if (spar > 0) note(name + " spar " + std::to_string(slot), spar);
-        for (int group : {0, 1, 2})
-            for (int skill : hero.GetSkillGroup(group))
-                if (skill > 0) note(name + " skill " + std::to_string(skill), hero.GetSkillLevel(skill));
-    }
-    for (const auto& [id, piece] : EquipItemManager::m_pMySelf->getAllEquipDatas())
-        all["piece " + std::to_string(id)] =
-            std::to_string(piece.m_nTemplateId) + " level " + std::to_string(piece.m_nLevel) + " forge " +
-            std::to_string(piece.m_nForgeLevel) + " refine " + std::to_string(piece.m_nRefineLevel);
-    for (int64_t id : HeroSparDataManager::m_pMySelf->GetSparList())
-        note("spar " + std::to_string(id), 1);
-    for (const ItemData* item : items().GetItemByType(0))
-        note("item " + std::to_string(item->m_nId), items().GetItemAmount(item->m_nId));
-    for (int64_t id : *FormationManager::m_pMySelf->GetFormationWithoutSort(FormationType::Main))
-        note("in line-up " + std::to_string(id), 1);
-    return all;
 }

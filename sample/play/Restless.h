@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <random>
 #include <string>
 
@@ -14,11 +13,9 @@ public:
     std::string touchSomething();  // tells what
     std::string leave();           // wants to go back to where he was before
     bool chance(unsigned percent);
+    unsigned draw(unsigned count) { return m_random() % count; }
 
 private:
     engine::Driver& m_player;
     std::mt19937 m_random;
 };
-
-// What the game believes that its player has, by names that tell a reader what differs.
-std::map<std::string, std::string> belongings();
