@@ -15,6 +15,7 @@
 #include "messages/WantedMissions.pb.h"
 #include "records/HeroLeague.pb.h"
 #include "sample/server/BossHunt.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
@@ -117,6 +118,7 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_roletype(request.roletype());
     record.set_rolecreatetime(engine::Clock::seconds() * 1000LL);
     addBelongings(player);
+    openTrials(player);
     tellActivities(player);
     *reply.mutable_player() = record;
     player.loginTime = engine::Clock::seconds();
@@ -132,6 +134,10 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasdailymissionreward(hasMissionRewards(player));
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
+    reply.set_trial_1(hasTrial(player, 20));
+    reply.set_trial_2(hasTrial(player, 21));
+    reply.set_trial_3(hasTrial(player, 22));
+    reply.set_trial_4(hasTrial(player, 23));
     reply.set_hassignreward(player.panel<SC22702>().panel().signstate() ==
                             PB_SignRewardPanel::sign_reward_not_received);
     reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
