@@ -202,6 +202,9 @@ struct Audio::Impl {
         }
         hasComplained = false;
         Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
+        // The library chooses its conversions at the first one: two workers at once could find none.
+        SDL_AudioCVT conversion;
+        SDL_BuildAudioCVT(&conversion, AUDIO_S16SYS, 1, kRate, AUDIO_F32SYS, 2, kRate);
         Mix_AllocateChannels(kChannels);
         Mix_ReserveChannels(1);
         limiter.reset();

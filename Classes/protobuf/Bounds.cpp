@@ -150,7 +150,7 @@ private:
     // False when the text is good as it is.
     bool shorten(const Message& message, const FieldDescriptor& field, std::string& text) {
         const size_t longest = longestText(message, field.name());
-        const bool isBroken = longest == kLongestName && std::any_of(text.begin(), text.end(), isControl);
+        const bool isBroken = longest <= kLongestWords && std::any_of(text.begin(), text.end(), isControl);
         if (isBroken) std::replace_if(text.begin(), text.end(), isControl, ' ');
         const size_t length = text.size() > longest ? lengthOf(text, longest) : text.size();
         if (length < text.size() && !m_isReported) {

@@ -31,9 +31,10 @@ constexpr int64_t kLargestAmount = 1000000000;
 constexpr int64_t kLargestLongAmount = 1000000000000000;
 
 // Letters of texts, by the names of their fields; longer ones are cut. Ids, digests and data come as they
-// are. Names of people, corps and teams, which also stand in one line: control characters become blanks.
+// are. Names of people, corps and teams.
 constexpr size_t kLongestName = 60;
-// What a player says in the chat.
+// What a player says in the chat. Both stand in one line, as they were typed: control characters become
+// blanks.
 constexpr size_t kLongestWords = 1000;
 // All others.
 constexpr size_t kLongestText = 20000;

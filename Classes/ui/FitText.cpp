@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "engine/Utf8.h"
+
 namespace {
 
 constexpr float kSmallest = 12;  // still readable on a phone
@@ -47,6 +49,18 @@ void showFitting(CustomRichText* text, const std::string& markup, float fontSize
         text->setString(markup);
         if (text->getContentHeight() <= height) return;
     }
+}
+
+void showShortened(engine::Text* text, const std::string& words, float width) {
+    const engine::Font* font = engine::Font::get(text->getFontName(), text->getFontSize());
+    if (font->measure(words) <= width) return text->setString(words);
+    std::string fitting;
+    for (size_t end = 0; engine::utf8::next(words, end);) {
+        const std::string longer = words.substr(0, end) + "...";
+        if (font->measure(longer) > width) break;
+        fitting = longer;
+    }
+    text->setString(fitting);
 }
 
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap) {

@@ -11,6 +11,10 @@ void showFitting(engine::Text* text, const std::string& words);
 // The same for marked-up words: the size they begin with, and the height that they have to get along with.
 void showFitting(CustomRichText* text, const std::string& markup, float fontSize, float height);
 
+// For a text that has no such place, since it stands in a row or above somebody's head: what would make it
+// wider is cut, and dots tell so.
+void showShortened(engine::Text* text, const std::string& words, float width);
+
 // Puts a widget behind the words that it belongs to, when these have changed. It may be their child.
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap = 5);
 // The same for several side by side: together they stand in the middle of their parent.

@@ -1,35 +1,66 @@
 #include "ui/GrowingList.h"
 
+struct GrowingList::Growth {
+    // Far from its end a long list waits for the player.
+    bool isEndFar() const {
+        constexpr int kManyRows = 300;
+        constexpr float kViews = 3;
+        engine::ListView& list = *rows.list();
+        return list.getItemCount() >= kManyRows && list.getDirection() == engine::Direction::Vertical &&
+               -list.getInnerPosition().y > kViews * list.getContentSize().height;
+    }
+    bool isWhole() const { return rows.count() >= int(templates.size()); }
+    void grow() {
+        if (isWhole() || ++frames % pace.frames != 0 || isEndFar()) return;
+        for (int i = 0; i < pace.more && !isWhole(); ++i) {
+            const int index = rows.count();
+            fillIn(rows.add(templates[size_t(index)]), index);
+            if (rows.count() == index) return templates.clear();  // there is no row to copy
+        }
+    }
+
+    TemplateList rows;
+    Pace pace;
+    std::vector<int> templates;
+    std::function<void(const Form&, int)> fillIn;
+    int frames = 0;
+};
+
 const GrowingList::Pace GrowingList::kRarelyLong = {50, 5, 1};
 
+GrowingList::GrowingList(TemplateList list, Pace pace) : m_growth(std::make_shared<Growth>()) {
+    m_growth->rows = std::move(list);
+    m_growth->pace = pace;
+    if (engine::ListView* view = m_growth->rows.list())
+        view->schedule("growth", [growth = m_growth](float) { growth->grow(); });
+}
+
 void GrowingList::fill(int count, std::function<void(const Form&, int)> fillIn, int whichTemplate) {
-    m_count = count;
-    m_template = whichTemplate;
-    m_fillIn = std::move(fillIn);
-    m_frames = 0;
-    const int atOnce = std::min(count, std::max(m_pace.atOnce, m_list.count()));
-    m_list.fill(std::vector<int>(size_t(std::max(atOnce, 0)), m_template), m_fillIn);
+    fill(std::vector<int>(size_t(std::max(count, 0)), whichTemplate), std::move(fillIn));
 }
 
-// Far from its end a long list waits for the player.
-static bool isEndFar(engine::ListView& list) {
-    constexpr int kManyRows = 300;
-    constexpr float kViews = 3;
-    return list.getItemCount() >= kManyRows && list.getDirection() == engine::Direction::Vertical &&
-           -list.getInnerPosition().y > kViews * list.getContentSize().height;
-}
-
-void GrowingList::tick() {
-    if (m_list.count() >= m_count || ++m_frames % m_pace.frames != 0) return;
-    if (m_list.list() && isEndFar(*m_list.list())) return;
-    for (int i = 0; i < m_pace.more && m_list.count() < m_count; ++i) {
-        const int index = m_list.count();
-        m_fillIn(m_list.add(m_template), index);
-    }
+void GrowingList::fill(std::vector<int> templates, std::function<void(const Form&, int)> fillIn) {
+    if (!list()) return;
+    const size_t atOnce = size_t(std::max(m_growth->pace.atOnce, m_growth->rows.count()));
+    m_growth->templates = std::move(templates);
+    m_growth->fillIn = std::move(fillIn);
+    m_growth->frames = 0;
+    const std::vector<int>& all = m_growth->templates;
+    m_growth->rows.fillAll({all.begin(), all.begin() + std::ptrdiff_t(std::min(atOnce, all.size()))},
+                           m_growth->fillIn);
 }
 
 void GrowingList::clear() {
-    m_count = 0;
-    m_list.clear();
-    if (m_list.list()) m_list.list()->jumpToTop();
+    if (!list()) return;
+    m_growth->templates.clear();
+    m_growth->rows.clear();
+    list()->jumpToTop();
+}
+
+bool GrowingList::isWhole() const {
+    return !m_growth || m_growth->isWhole();
+}
+
+engine::ListView* GrowingList::list() const {
+    return m_growth ? m_growth->rows.list() : nullptr;
 }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "ui/TemplateList.h"
 
-// A long list that gets its rows a few at a time, so that no frame has to make all of them:
-//     m_members = GrowingList(TemplateList(*this, "ListView_113", {"member"}), {3, 2, 2});
-//     m_members.fill(count, [](const Form& row, int i) { ... });   // and tick() in every frame
+// A long list that gets its rows a few at a time, so that no frame has to make all of them, and has as many
+// as there are: the last one is reached by scrolling.
+//     m_members = GrowingList(TemplateList(*this, "ListView_113", {"member"}), {3, 2, 2});    // in onLoad
+//     m_members.fill(count, [members](const Form& row, int i) { ... });
+// Rows are filled in later than fill() ends: what they show is copied into the function, or looked up by it.
 class GrowingList {
 public:
     struct Pace {
@@ -17,19 +20,17 @@ public:
     static const Pace kRarelyLong;  // a usual number of rows comes at once
 
     GrowingList() = default;
-    GrowingList(TemplateList list, Pace pace) : m_list(std::move(list)), m_pace(pace) {}
+    GrowingList(TemplateList list, Pace pace);
 
     // What was there before comes back at once: the player stays where he has scrolled to.
     void fill(int count, std::function<void(const Form& row, int index)> fillIn, int whichTemplate = 0);
-    void tick();
+    // The same with several kinds of rows: for each one the number of its template.
+    void fill(std::vector<int> templates, std::function<void(const Form& row, int index)> fillIn);
     void clear();
-    engine::ListView* list() const { return m_list.list(); }  // null when the window has closed
+    bool isWhole() const;            // no more rows are to come
+    engine::ListView* list() const;  // null when the window has closed
 
 private:
-    TemplateList m_list;
-    Pace m_pace;
-    int m_count = 0;
-    int m_frames = 0;
-    int m_template = 0;
-    std::function<void(const Form&, int)> m_fillIn;
+    struct Growth;
+    std::shared_ptr<Growth> m_growth;  // with the list, which lets it go on in every frame
 };

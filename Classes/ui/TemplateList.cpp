@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-// More than a player looks through. Only a GrowingList has them all.
+// More than one frame should make. A GrowingList has them all.
 static constexpr size_t kMostRows = 300;
 
 TemplateList::TemplateList(const Form& window, const std::string& list,
@@ -62,14 +62,19 @@ void TemplateList::fill(int count, const std::function<void(const Form&, int)>& 
 
 void TemplateList::fill(const std::vector<int>& templates,
                         const std::function<void(const Form&, int)>& fillIn) {
+    if (templates.size() <= kMostRows) return fillAll(templates, fillIn);
+    if (m_list) log("%s shows %zu of %zu rows", m_list->getName().c_str(), kMostRows, templates.size());
+    fillAll({templates.begin(), templates.begin() + kMostRows}, fillIn);
+}
+
+void TemplateList::fillAll(const std::vector<int>& templates,
+                           const std::function<void(const Form&, int)>& fillIn) {
     if (!m_list) return;
     auto hidden = [this] { return m_list->getInnerSize().height - m_list->getContentSize().height; };
     float fromTop = m_list->getInnerPosition().y + hidden();
     float fromLeft = m_list->getInnerPosition().x;
     clear();
-    if (templates.size() > kMostRows)
-        log("%s shows %zu of %zu rows", m_list->getName().c_str(), kMostRows, templates.size());
-    for (size_t i = 0; i < std::min(templates.size(), kMostRows); ++i)
+    for (size_t i = 0; i < templates.size(); ++i)
         fillIn(add(templates[i]), int(i));
     m_list->refresh();
     m_list->setInnerPosition({fromLeft, fromTop - hidden()});

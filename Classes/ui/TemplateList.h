@@ -18,7 +18,8 @@ public:
     // Where templates have no name of their own, they are the first rows of the list.
     TemplateList(const Form& window, const std::string& list, int templates = 1);
 
-    // A row for each number from 0 on, 300 at most. The player stays where he has scrolled to.
+    // A row for each number from 0 on, 300 at most: what a server may make longer is a GrowingList. The
+    // player stays where he has scrolled to.
     void fill(int count, const std::function<void(const Form& row, int index)>& fillIn);
     // The same with several kinds of rows: for each one the number of its template.
     void fill(const std::vector<int>& templates,
@@ -32,6 +33,9 @@ public:
     engine::ListView* list() const { return m_list; }  // null when the window has closed
 
 private:
+    friend class GrowingList;
+    void fillAll(const std::vector<int>& templates,
+                 const std::function<void(const Form& row, int index)>& fillIn);
     void shelve(const std::vector<engine::Ref<engine::Widget>>& templates);
 
     engine::Weak<engine::ListView> m_list;

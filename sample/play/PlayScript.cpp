@@ -18,6 +18,8 @@
 #include "messages/Errors.pb.h"
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
+#include "records/Player.pb.h"
+#include "sample/play/Books.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
@@ -235,7 +237,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
         {"command", &PlayScript::command},   {"late", &PlayScript::late},
         {"clock", &PlayScript::clock},       {"begin", &PlayScript::enter},
-        {"until", &PlayScript::until},
+        {"until", &PlayScript::until},       {"books", &PlayScript::books},
     };
     return commands;
 }
@@ -764,6 +766,17 @@ bool PlayScript::picture(const Line& line) {
     std::string file =
         m_folders.pictures + "/" + (line.words.size() > 1 ? line.words[1] : "picture") + ".png";
     return m_player.capture(file) || fail("it cannot be taken");
+}
+
+// Who enters the game anew gets all that the server has written down of him.
+bool PlayScript::books(const Line&) {
+    if (!m_hasEntered) return fail("nobody has entered yet");
+    SC21002 entry;
+    if (!entry.ParseFromString(m_server->answer(CS21001()).bytes) || !entry.has_player())
+        return fail("the server does not know him");
+    std::string differences;
+    const auto agree = [&] { return (differences = compareBooks(entry.player())).empty(); };
+    return m_player.waitUntil(agree, m_patience) || fail("they differ:" + differences);
 }
 
 // The server of a whole game

@@ -115,6 +115,7 @@ private:
     bool sends(const Line& line);
     bool hears(const Line& line);
     bool logs(const Line& line);
+    bool books(const Line& line);
     bool picture(const Line& line);
     bool server(const Line& line);
     bool restart(const Line& line);

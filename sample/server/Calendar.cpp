@@ -106,7 +106,7 @@ const Promise kPromises[] = {
     {0, kAnyDay, "Gifts for playing a while", renewGifts},
     {0, kAnyDay, "You have given all you can today; That was today's dig; New fights in ...", renewCorps},
     {0, kAnyDay, "Come seven days in a row; Two things a day", renewMarket},
-    {0, kAnyDay, "1st: Hollow, in person", endRarePost},
+    {0, kAnyDay, "Rank 1: Hollow, in person", endRarePost},
     {0, kAnyDay, "Strongest of the server", endPowerRace},
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},

@@ -248,7 +248,7 @@ void write(Player& player, const std::string& title, const std::string& text,
 void payRank(Player& player, int rank) {
     for (const TableRow& row : tableRows("hero_league_rank_reward")) {
         if (row.number("id") < rank) continue;
-        write(player, "Your place in the league",
+        write(player, "Your rank in the league",
               "You have come in as number " + std::to_string(rank) + ". The prize lies in this letter.",
               row.goods("reward"));
         return;

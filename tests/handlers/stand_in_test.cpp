@@ -241,7 +241,7 @@ TEST_F(StandInGame, PromisesAreKept) {
     EXPECT_EQ(ask("CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"), "");
     EXPECT_EQ(items().GetItemAmount(2113), tales + 6);
 
-    // "Draws to a great one"
+    // "Before a great one"
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|10000'"), "");
     EXPECT_EQ(ask("CS22101"), "");
     auto greatHeroes = [] {

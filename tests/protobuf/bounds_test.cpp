@@ -85,6 +85,8 @@ TEST(Bounds, CutTextsByTheirKind) {
     EXPECT_EQ(bounded<PB_ChatSenderInfo>(R"(roleName: "Jack\nNell:\t\177hi")"),
               R"(roleName: "Jack Nell:  hi")");
     EXPECT_EQ(bounded<SC22838>(R"(namesOfFirstClearStage: "a\nb")"), R"(namesOfFirstClearStage: "a b")");
+    EXPECT_EQ(bounded<PB_ChatMessage>(R"(msg: "\n\n\nHarbour office:" chatSenderInfo { roleId: 7 })"),
+              R"(msg: "   Harbour office:" chatSenderInfo { roleId: 7 })");
     const std::string letter = R"(content: "Dear all,\nno fish.")";
     EXPECT_EQ(bounded<PB_Mail>(letter), letter);
 

@@ -10,6 +10,7 @@
 #include "tests/TestPaths.h"
 #include "ui/DynamicLabel.h"
 #include "ui/EffectActions.h"
+#include "ui/FitText.h"
 #include "ui/GrowingList.h"
 #include "ui/LineEffects.h"
 #include "ui/LongPressButton.h"
@@ -198,12 +199,7 @@ TEST_F(WidgetsTest, LongListsGrowWithTheirReader) {
     growing.clear();
     growing.fill(2000, [&seen](const Form&, int i) { seen.push_back(i); });
     EXPECT_EQ(rows.count(), 50);
-    const auto read = [&] {
-        for (int i = 0; i < 500; ++i) {
-            growing.tick();
-            player.frames();
-        }
-    };
+    const auto read = [&] { player.frames(500); };
     read();
     EXPECT_EQ(rows.count(), 300);
     list->jumpToBottom();
@@ -212,6 +208,34 @@ TEST_F(WidgetsTest, LongListsGrowWithTheirReader) {
     EXPECT_LT(rows.count(), 330);
     for (int i = 0; i < int(seen.size()); ++i)
         ASSERT_EQ(seen[size_t(i)], i);
+
+    // Something in the list has changed: he goes on where he was, up to the last row.
+    const int before = rows.count();
+    growing.fill(350, [](const Form&, int) {});
+    EXPECT_EQ(rows.count(), before);
+    EXPECT_FALSE(growing.isWhole());
+    for (int i = 0; i < 30; ++i) {
+        list->jumpToBottom();
+        player.frames(10);
+    }
+    EXPECT_EQ(rows.count(), 350);
+    EXPECT_TRUE(growing.isWhole());
+}
+
+TEST_F(WidgetsTest, LongNamesEndInTime) {
+    auto* text = show(Text::create("", "", 20));
+    for (const std::string letter : {"W", "\xc3\x84"}) {
+        std::string name;
+        for (int i = 0; i < 60; ++i)
+            name += letter;
+        showShortened(text, name, 200);
+        EXPECT_LE(text->getContentSize().width, 200);
+        EXPECT_GT(text->getContentSize().width, 150);
+        const std::string shown = text->getString();
+        EXPECT_EQ(shown.substr(shown.size() - letter.size() - 3), letter + "...");
+    }
+    showShortened(text, "Nell Lantern", 200);
+    EXPECT_EQ(text->getString(), "Nell Lantern");
 }
 
 TEST_F(WidgetsTest, TabsShowTheirPages) {

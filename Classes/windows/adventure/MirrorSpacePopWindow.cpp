@@ -46,11 +46,6 @@ void MirrorSpacePopWindow::onLoad() {
     m_invitations = GrowingList(TemplateList(part("pan_help"), "ListView_57"), {});
 }
 
-void MirrorSpacePopWindow::onTick() {
-    m_records.tick();
-    m_invitations.tick();
-}
-
 void MirrorSpacePopWindow::showPage(int page) {
     if (page < Rules || page > Invitations) return;
     for (int i = Rules; i <= Invitations; ++i)

@@ -12,7 +12,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override;
 
 private:
     enum Page { Rules = 0, HelpGiven = 1, Invitations = 2 };

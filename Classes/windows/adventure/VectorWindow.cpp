@@ -276,7 +276,8 @@ void VectorWindow::showArena() {
         return showRow({tips[0]});
     }
     if (!m_mode.rival) return showRow({});
-    page.setText("Label_arena_tip_2", m_mode.rival().name);
+    constexpr float kWidestName = 300;
+    showShortened(page.find<Text>("Label_arena_tip_2"), m_mode.rival().name, kWidestName);
 
     const ArenaSceneDataManager& arena = ladder();
     const struChallengeItem& rival = arena.getEnemyChallengeItem();

@@ -3,6 +3,7 @@
 #include "messages/Heroes.pb.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroData.h"
+#include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "tables/HeroStepTables.h"
 #include "tables/HeroTables.h"
@@ -26,7 +27,9 @@ void showHeroName(const Form& window, const std::string& label, const HeroData* 
 
 void showHeroName(const Form& window, const std::string& label, const HeroItemData* hero) {
     if (!hero) return window.setText(label, "");
-    showWords(window, label, hero->m_strName, hero->m_nQuality);
+    const HeroData* lead = heroes().GetMainHero();  // his model bears the player's name
+    const bool isLead = lead && lead->getHeroModel() == hero;
+    showWords(window, label, isLead ? lead->GetName() : hero->m_strName, hero->m_nQuality);
 }
 
 void showLargeStars(engine::Node* place, int count, float step) {

@@ -13,7 +13,6 @@ public:
 
 private:
     void onLoad() override;
-    void onTick() override { m_achievements.tick(); }
     void showAchievements();
     void showAchievement(const Form& row, const AchievementDataManager::Achievement& state);
     void showReward();

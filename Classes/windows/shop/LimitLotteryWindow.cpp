@@ -75,7 +75,8 @@ void LimitLotteryWindow::onLoad() {
          {"limitlottery/boxshow", "limitlottery/boxshow/back", "limitlottery/boxshow/close"})
         bindClick(name, [this] { setShown("limitlottery/boxshow", false); });
     m_rankRewards = TemplateList(*this, "limitlottery/rankreward/list", {"limitlottery/rankreward/model"});
-    m_ranking = TemplateList(*this, "limitlottery/rank/list", {"limitlottery/rank/model"});
+    m_ranking = GrowingList(TemplateList(*this, "limitlottery/rank/list", {"limitlottery/rank/model"}),
+                            GrowingList::kRarelyLong);
 
     bindClick("lotteryresult", [this] { m_show.showAll(); });
     bindClick("lotteryresult/touch", [this] { m_show.skipHero(); });
@@ -217,8 +218,8 @@ void LimitLotteryWindow::openBox(int index) {
 // Points
 
 void LimitLotteryWindow::showRanking() {
-    const std::vector<RankViewStruct>& best = limitLottery().m_vecRankViews;
-    m_ranking.fill(int(best.size()), [&](const Form& row, int i) {
+    const std::vector<RankViewStruct> best = limitLottery().m_vecRankViews;
+    m_ranking.fill(int(best.size()), [best](const Form& row, int i) {
         row.setShown("limitlottery/rank/model/bg", i == 0);
         for (int medal = 1; medal <= 3; ++medal)
             row.setShown("limitlottery/rank/model/rank/" + std::to_string(medal), medal == i + 1);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 #include "windows/shop/DrawShow.h"
 
 struct RewardBoxStruct;
@@ -33,6 +33,6 @@ private:
     void showMenu();
 
     TemplateList m_rankRewards;
-    TemplateList m_ranking;
+    GrowingList m_ranking;
     DrawShow m_show;
 };

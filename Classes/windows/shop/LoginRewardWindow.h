@@ -11,7 +11,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override { m_gifts.tick(); }
     void onClose() override;
 
 private:

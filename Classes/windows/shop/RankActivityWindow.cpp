@@ -47,9 +47,10 @@ RankActivityWindow::RankActivityWindow() : IWindow("RankActivityWindow") {
 }
 
 void RankActivityWindow::onLoad() {
-    m_rows =
+    m_rows = GrowingList(
         TemplateList(*this, "ListView_Vertical",
-                     {"Image_RankReward_Template", "Image_PowerReward_Template", "Image_Ranking_Template"});
+                     {"Image_RankReward_Template", "Image_PowerReward_Template", "Image_Ranking_Template"}),
+        GrowingList::kRarelyLong);
     m_pages = Tabs(*this, {std::begin(kButtons), std::end(kButtons)});
     m_pages.onSelect([this](int page) { updateShow(page); });
     for (const char* name : {"Panel_empty", "Button_Back"})
@@ -96,7 +97,6 @@ void RankActivityWindow::updateShow(int page) {
     setShown("Image_AcvitityRule", page == Rules);
     m_rows.clear();
     m_rows.list()->stopScrolling();
-    m_rows.list()->jumpToTop();
     m_rows.list()->setVisible(page != Rules);
     if (page == RankRewards) updateType0();
     if (page == PowerRewards) updateType1();
@@ -105,22 +105,22 @@ void RankActivityWindow::updateShow(int page) {
 
 void RankActivityWindow::updateType0() {
     const auto& rewards = *TDataManager<AcvitityFightingRankRewardData>::m_pMySelf;
-    for (unsigned i = 0; i < rewards.GetDataNumber(); ++i) {
-        const AcvitityFightingRankRewardData& reward = *rewards.GetDataByPos(i);
-        const Form row = m_rows.add(RankRewards);
+    const auto fillIn = [&rewards](const Form& row, int i) {
+        const AcvitityFightingRankRewardData& reward = *rewards.GetDataByPos(unsigned(i));
         row.setText("BitmapLabel_Ranking_Value", rankText(reward.m_nId));
         showIcons(row, "Image_Reward_", reward.m_vecReward);
-    }
+    };
+    m_rows.fill(int(rewards.GetDataNumber()), fillIn, RankRewards);
 }
 
 void RankActivityWindow::updateType1() {
     const auto& rewards = *TDataManager<AcvitityFightingRewardData>::m_pMySelf;
-    for (unsigned i = 0; i < rewards.GetDataNumber(); ++i) {
-        const AcvitityFightingRewardData& reward = *rewards.GetDataByPos(i);
-        const Form row = m_rows.add(PowerRewards);
+    const auto fillIn = [&rewards](const Form& row, int i) {
+        const AcvitityFightingRewardData& reward = *rewards.GetDataByPos(unsigned(i));
         row.setText("BitmapLabel_Power_Value", reward.m_nFighting);
         showIcons(row, "Image_Reward_", reward.m_vecReward);
-    }
+    };
+    m_rows.fill(int(rewards.GetDataNumber()), fillIn, PowerRewards);
 }
 
 void RankActivityWindow::updateType2() {
@@ -128,12 +128,13 @@ void RankActivityWindow::updateType2() {
         if (!isWaiting()) ask();
         return;
     }
-    for (const PB_RankView& player : race().rankviews()) {
-        const Form row = m_rows.add(Ranking);
-        row.setText("BitmapLabel_Ranking_Value", m_rows.count());
+    const auto fillIn = [players = race().rankviews()](const Form& row, int i) {
+        const PB_RankView& player = players[i];
+        row.setText("BitmapLabel_Ranking_Value", i + 1);
         row.setText("Label_Player_Name", player.name());
         row.setText("Label_Player_Lv", player.rolelevel());
         row.setText("Label_Player_Power", player.value());
-    }
+    };
+    m_rows.fill(race().rankviews_size(), fillIn, Ranking);
     setShown("Label_NoPeople", race().rankviews().empty());
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
 #include "ui/Tabs.h"
-#include "ui/TemplateList.h"
 
 // The race for the strongest of the server: what the best get, what a power brings to everybody, how the race
 // stands, and its rules.
@@ -24,7 +24,7 @@ private:
     void ask();
     void onArrived();
 
-    TemplateList m_rows;
+    GrowingList m_rows;
     Tabs m_pages;
     bool m_hasArrived = false;  // how the race stands
 };

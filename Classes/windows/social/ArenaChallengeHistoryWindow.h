@@ -10,7 +10,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override { m_battles.tick(); }
     void onClose() override { m_battles.clear(); }
 
 private:

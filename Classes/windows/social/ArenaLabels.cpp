@@ -77,9 +77,9 @@ void showPower(const Form& form, int64_t power) {
 }
 
 void showDuel(const Form& tile, const Duellist& own, const Duellist& rival) {
-    constexpr float kGap = 6;
+    constexpr float kGap = 6, kWidestName = 200;
     const auto show = [&tile](const char* label, const Duellist& who, bool isLeft) {
-        tile.setText(label, who.name);
+        showShortened(tile.find<engine::Text>(label), who.name, kWidestName);
         const Form name = tile.part(label);
         name.setText("BitmapLabel_Lv", who.level);
         engine::Widget* badge = name.find("Image_Lv");

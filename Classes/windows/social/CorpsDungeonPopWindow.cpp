@@ -43,8 +43,8 @@ void CorpsDungeonPopWindow::onLoad() {
     PushEvent(EventId::kCloseCorpsPopUp);
     PushEvent(EventId::kCloseCorpsList);
     bindClick("popWindow", [] { PushEvent(EventId::kCloseCorpsDungeonPopUp); });
-    m_ranking = TemplateList(part(kRanking), "ListView_172");
-    m_records = TemplateList(part(kRecords), "ListView_172");
+    m_ranking = GrowingList(TemplateList(part(kRanking), "ListView_172"), GrowingList::kRarelyLong);
+    m_records = GrowingList(TemplateList(part(kRecords), "ListView_172"), GrowingList::kRarelyLong);
     m_rewards = TemplateList(part(kRewards), "ListView_172");
 }
 
@@ -60,11 +60,11 @@ void CorpsDungeonPopWindow::updateBoard() {
 }
 
 void CorpsDungeonPopWindow::showClears() {
-    const auto& clears = selectedStage().m_vecClear;
+    const auto clears = selectedStage().m_vecClear;
     const Form page = part(kRanking);
     page.setText("Label_167", langText(kCorps));
     page.setText("Label_54_1", langText(kCorps + 1));
-    m_ranking.fill(int(clears.size()), [&](const Form& row, int i) {
+    m_ranking.fill(int(clears.size()), [clears](const Form& row, int i) {
         const CorpsDungeonChapterNode::ClearData& clear = clears[size_t(i)];
         showRank(row, i + 1);
         row.setShown("Image_39", showBadge(row.find("Image_39"), clear.m_nIconTemplateId));
@@ -74,11 +74,11 @@ void CorpsDungeonPopWindow::showClears() {
 }
 
 void CorpsDungeonPopWindow::showDamage() {
-    const auto& ranking = selectedStage().m_vecDamage;
+    const auto ranking = selectedStage().m_vecDamage;
     const Form page = part(kRanking);
     page.setText("Label_167", langText(kFighter));
     page.setText("Label_54_1", langText(kFighter + 1));
-    m_ranking.fill(int(ranking.size()), [&](const Form& row, int i) {
+    m_ranking.fill(int(ranking.size()), [ranking](const Form& row, int i) {
         const CorpsDungeonChapterNode::DamageData& fighter = ranking[size_t(i)];
         showRank(row, i + 1);
         row.setShown("Image_39", false);
@@ -89,8 +89,8 @@ void CorpsDungeonPopWindow::showDamage() {
 }
 
 void CorpsDungeonPopWindow::showRecords() {
-    const auto& records = corpsDungeon().m_vecRecord;
-    m_records.fill(int(records.size()), [&](const Form& row, int i) {
+    const auto records = corpsDungeon().m_vecRecord;
+    m_records.fill(int(records.size()), [records](const Form& row, int i) {
         const CorpsDungeonDataManager::RecordData& record = records[size_t(i)];
         showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);
         row.setText("Label_95", record.m_strRoleName);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 
 // The lists of the corps dungeon, a page for each: which corps have cleared a stage, who has hurt its boss
 // most, what members have won on the way, the rules, and what the ranks bring.
@@ -21,7 +21,7 @@ private:
     void showRecords();
 
     int m_page = ClearedBy;
-    TemplateList m_ranking;
-    TemplateList m_records;
+    GrowingList m_ranking;
+    GrowingList m_records;
     TemplateList m_rewards;
 };

@@ -51,9 +51,9 @@ void HeroCommentWindow::onLoad() {
         });
     bindClick("Button_21", [this] { write(); });
 
-    m_comments = TemplateList(*this, "ListView_27", {"Lyt_item"});
-    m_comments.list()->setScrollHandler([](ScrollView*, ScrollView::Event event) {
-        if (event == ScrollView::Event::BounceBottom && !panel().m_bNoMore)
+    m_comments = GrowingList(TemplateList(*this, "ListView_27", {"Lyt_item"}), GrowingList::kRarelyLong);
+    m_comments.list()->setScrollHandler([this](ScrollView*, ScrollView::Event event) {
+        if (event == ScrollView::Event::BounceBottom && m_comments.isWhole() && !panel().m_bNoMore)
             askFor(panel().m_nPageNum + 1, panel().m_nOrderType);
     });
 
@@ -70,11 +70,10 @@ void HeroCommentWindow::onLoad() {
 void HeroCommentWindow::updateWidget() {
     setText("lbl_HeroName", panel().m_strHeroName);
     showOrder(panel().m_nOrderType);
-    const size_t popular = panel().m_vecPopular.size();
-    m_comments.fill(int(popular + panel().m_vecComment.size()), [&](const Form& row, int i) {
-        const size_t place = size_t(i);
-        fillIn(row, place < popular ? panel().m_vecPopular[place] : panel().m_vecComment[place - popular]);
-    });
+    std::vector<Comment> comments = panel().m_vecPopular;
+    comments.insert(comments.end(), panel().m_vecComment.begin(), panel().m_vecComment.end());
+    m_comments.fill(int(comments.size()),
+                    [this, comments](const Form& row, int i) { fillIn(row, comments[size_t(i)]); });
 }
 
 void HeroCommentWindow::fillIn(const Form& row, const Comment& comment) {

@@ -2,8 +2,8 @@
 
 #include "engine/TextInput.h"
 #include "state/HeroCommentDataManager.h"
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 
 // What players think of a hero. Popular opinions stand above the others; pulling the list beyond its end
 // brings more. The player can agree, and add his own.
@@ -23,6 +23,6 @@ private:
     void like(const Comment& comment);
     void write();
 
-    TemplateList m_comments;
+    GrowingList m_comments;
     engine::Weak<engine::EditBox> m_words;
 };

@@ -10,7 +10,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override { m_mails.tick(); }
 
 private:
     void updateMailList();

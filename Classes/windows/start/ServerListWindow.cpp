@@ -42,7 +42,8 @@ ServerListWindow::ServerListWindow() : IWindow("ServerListWindow") {
 
 void ServerListWindow::onLoad() {
     m_areas = TemplateList(*this, "ListView_BigArea", {"Button_BigAren_Template"});
-    m_roles = TemplateList(*this, "ListView_History", {"Button_History_Item"});
+    m_roles = GrowingList(TemplateList(*this, "ListView_History", {"Button_History_Item"}),
+                          GrowingList::kRarelyLong);
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseServerList); });
     bindClick("Button_History", [this] { select(kRoles); });
 }
@@ -96,8 +97,8 @@ void ServerListWindow::fillServer(const Form& button, const ServerList::StruServ
 }
 
 void ServerListWindow::showRoles() {
-    const std::vector<PB_AccountLoginHistory>& roles = ServerList::get().getHistoryAccountInfo();
-    m_roles.fill(int(roles.size()), [&](const Form& row, int i) {
+    const std::vector<PB_AccountLoginHistory> roles = ServerList::get().getHistoryAccountInfo();
+    m_roles.fill(int(roles.size()), [this, roles](const Form& row, int i) {
         const PB_AccountLoginHistory& role = roles[size_t(i)];
         const RoleData* looks =
             RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(role.roletype(), role.awakelevel());

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "systems/ServerList.h"
+#include "ui/GrowingList.h"
 #include "ui/IWindow.h"
-#include "ui/TemplateList.h"
 
 // The choice of a game server: areas of ten servers on the left, the servers of one area on the right, or the
 // roles that the player already has.
@@ -24,6 +24,6 @@ private:
     void choose(int boNo);
 
     TemplateList m_areas;
-    TemplateList m_roles;
+    GrowingList m_roles;
     std::vector<int> m_areaNumbers;  // those that have servers
 };

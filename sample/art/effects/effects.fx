@@ -45,6 +45,15 @@ effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
   sprite glow.png color=#ffd257 size=2.2 add light=120
+# Behind a hero who has grown: it follows him when he steps aside for the sheet about it.
+effect glory.effect
+  sprite rays.png color=#ffd257 size=2.4 add
+    at 0:0,0 2.8:0,0 3.42:-270,0/out 600:-270,0
+    light 0:0 0.3:190 600:190
+    turn 0:0 600:13500/line
+  sprite glow.png color=#ffd257 size=3 add
+    at 0:0,0 2.8:0,0 3.42:-270,0/out 600:-270,0
+    light 0:0 0.3:150 600:150
 # A button or a place that appears.
 effect revealed.effect
   sprite rays.png color=#ffd257 add
@@ -72,6 +81,14 @@ effect ring-{back=40,front=-40}.effect 3 loop
     at 0:-80,-40 1.5:80,-40 3:-80,-40
     light 0:0 0.75:$1*6 1.5:0 3:0
   particles ql_resource/effect/embers.plist at=0,-40
+# The same around somebody's feet.
+effect ring-feet-{back=40,front=-40}.effect 3 loop
+  sprite aim.png size=1.5 color=#ffd257 add
+    light 0:130 1.5:220 3:130
+  sprite twinkle.png color=#ffe9a8 add
+    at 0:-80,0 1.5:80,0 3:-80,0
+    light 0:0 0.75:$1*6 1.5:0 3:0
+  particles ql_resource/effect/embers.plist
 # The same for small things.
 effect rays-small.effect 8 loop
   sprite rays.png color=#ffd257 size=0.8 add light=110

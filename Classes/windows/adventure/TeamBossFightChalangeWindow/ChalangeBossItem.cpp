@@ -142,7 +142,9 @@ void BossRankItem::show(const Boss& boss) const {
 // The card
 
 ChalangeBossItem::ChalangeBossItem(const Form& card, int battleId)
-    : m_card(card), m_battleId(battleId), m_ranking(card, "ListView_list_item_listView") {
+    : m_card(card),
+      m_battleId(battleId),
+      m_ranking(TemplateList(card, "ListView_list_item_listView"), GrowingList::kRarelyLong) {
     const auto bindChallenge = [this](const char* button, int points) {
         m_card.bindClick(button, [battleId = m_battleId, points] { challenge(battleId, points); });
     };
@@ -247,7 +249,7 @@ void ChalangeBossItem::updateDpsRankList() {
     const Boss* boss = teamBoss().GetMonster(m_battleId);
     if (!boss) return;
     m_ranking.fill(int(boss->m_vecRankMember.size()),
-                   [boss](const Form& row, int i) { showFighter(row, *boss, i); });
+                   [boss = *boss](const Form& row, int i) { showFighter(row, boss, i); });
     m_card.setShown("ListView_list_item_listView_item_FinderLayout", boss->m_vecRankMember.empty());
     m_card.setText("ListView_list_item_listView_item_FinderLabel", boss->m_strFinderName);
 }

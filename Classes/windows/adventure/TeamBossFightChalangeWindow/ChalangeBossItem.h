@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 
 struct TBF_BossActivityMonster;
 
@@ -40,7 +40,7 @@ private:
 
     Form m_card;
     int m_battleId;
-    TemplateList m_ranking;
+    GrowingList m_ranking;
     int64_t m_shownEnd = -1;
     int64_t m_shownExclusive = -1;
 };

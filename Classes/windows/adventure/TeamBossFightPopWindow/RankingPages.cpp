@@ -42,7 +42,7 @@ void showPlayer(const Form& row, const RoleInfo& role, int rank, int points) {
 
 void RankingPages::load(const Form& window) {
     m_scores = TemplateList(window, "ListView_172");
-    m_members = TemplateList(window, "ListView_172_0");
+    m_members = GrowingList(TemplateList(window, "ListView_172_0"), GrowingList::kRarelyLong);
     m_looksAtMe = false;
 }
 
@@ -87,7 +87,7 @@ void RankingPages::showTeam(const Form& panel, int camp) {
     panel.setText("Label_116", langText(isOwn ? kOwnTeam : kOtherTeam));
     panel.setText("Label_123", formatText("%d/%d", team.m_nOnLineNum, team.m_nTotalNum));
     panel.setText("Label_169_1_0", team.m_strTeamName);
-    m_members.fill(int(team.m_vecMember.size()), [&](const Form& row, int i) {
+    m_members.fill(int(team.m_vecMember.size()), [team, isOwn](const Form& row, int i) {
         const TBF_BossActivityTeamMember& member = team.m_vecMember[size_t(i)];
         showPlayer(row, member.m_Role, member.m_nRankInTeam, member.m_nContributionInTeam);
         row.setShown("Image_51", isOwn && member.m_nRankInTeam == team.m_nRank);

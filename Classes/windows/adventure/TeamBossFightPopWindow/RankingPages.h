@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 
 // Who stands where: the server's ranking by points, page by page, and the members of a team.
 class RankingPages {
@@ -13,6 +13,6 @@ private:
     void lookAtMyself();
 
     TemplateList m_scores;
-    TemplateList m_members;
+    GrowingList m_members;
     bool m_looksAtMe = false;  // the page was asked for because he stands on it
 };

@@ -51,10 +51,6 @@ void RewardPages::load(const Form& window) {
     m_victories = listOf("pnlVectorReward");
 }
 
-void RewardPages::tick() {
-    m_scores.tick();
-}
-
 void RewardPages::showTeamRanks(const Form& panel) {
     panel.setText("Label_123_1", ownRankText(teamBoss().getMatch().m_SelfMember.m_nRankInTeam));
     m_teamRanks.fill(teamBoss().GetTeamRankRewardMaxCount(), [](const Form& row, int i) {

@@ -9,7 +9,6 @@ struct GoodsItem;
 class RewardPages {
 public:
     void load(const Form& window);
-    void tick();  // scores are many: their rows come one by one
 
     void showTeamRanks(const Form& panel);
     void showScores(const Form& panel);

@@ -101,10 +101,6 @@ void TeamBossFightPopWindow::onLoad() {
     m_points.load(*this);
 }
 
-void TeamBossFightPopWindow::onTick() {
-    m_rewards.tick();
-}
-
 void TeamBossFightPopWindow::onClose() {
     const int page = std::exchange(m_page, 0);
     teamBoss().m_BossResult = {};

@@ -14,7 +14,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override;
     void onClose() override;
 
 private:

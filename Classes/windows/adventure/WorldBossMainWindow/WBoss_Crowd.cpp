@@ -13,6 +13,7 @@
 #include "tables/MonsterTables.h"
 #include "tables/RoleTable.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 
 using namespace engine;
 
@@ -91,13 +92,15 @@ void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const
         role ? TDataManager<HeroItemData>::m_pMySelf->GetDataByID(role->m_nHeroId) : nullptr;
     Skeleton* figure = hero ? addFigure(hero->m_nAvatarId, hero->m_fScale, AvatarData::Stand) : nullptr;
     if (!figure) return;
-    Text* name = Text::create(robot.m_strName);
+    constexpr float kWidestName = 200;
+    Text* name = Text::create("");
     name->setOutline({0, 0, 0, 255}, 1);
     name->setFontSize(15);
+    showShortened(name, robot.m_strName, kWidestName);
     name->setPosition(0, figure->getData()->getHeight() + 14);
     figure->addChild(name);
     m_players.push_back(
-        {WBoss_Fighter(rules), figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
+        {WBoss_Fighter(rules, int(m_players.size())), figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
     show(m_players.back());
 }
 

@@ -22,9 +22,9 @@ float oneOf(const std::vector<int>& range) {
 
 }  // namespace
 
-WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules) : m_rules(rules) {
-    constexpr int kFarthest = 110;
-    m_distance = between(0, kFarthest);
+WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules, int place) : m_rules(rules) {
+    constexpr int kPlaces = 5, kApart = 64;
+    m_distance = float(place * 3 % kPlaces * kApart) + between(0, 20);
     appear();
     enter(Resting, 0);
 }

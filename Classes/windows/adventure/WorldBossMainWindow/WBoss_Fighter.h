@@ -8,7 +8,8 @@
 // ghost, and is back at the line by the time he is himself again. WBoss_Crowd gives him his figure.
 class WBoss_Fighter {
 public:
-    explicit WBoss_Fighter(const WorldBossRobotData& rules);  // has just arrived; the rules outlive him
+    // He has just arrived, and the rules outlive him. Players with different places stand beside each other.
+    explicit WBoss_Fighter(const WorldBossRobotData& rules, int place = 0);
 
     // For those who have been there longer than the player.
     void beginAtBoss();

@@ -26,7 +26,7 @@ std::string own(const char* what) {
 
 void WBoss_RankBroad::load(const Form& window) {
     m_window = window;
-    m_rows = TemplateList(window, own("/sub/list"));
+    m_rows = GrowingList(TemplateList(window, own("/sub/list")), GrowingList::kRarelyLong);
     m_isOpen = false;
     m_window.setShown(own("/sub"), false);
 }
@@ -64,8 +64,8 @@ void WBoss_RankBroad::unfold(bool isOpen) {
 }
 
 void WBoss_RankBroad::fillRows() {
-    const auto& ranks = worldBoss().m_vecRank;
-    m_rows.fill(int(ranks.size()), [&ranks](const Form& row, int i) {
+    const auto ranks = worldBoss().m_vecRank;
+    m_rows.fill(int(ranks.size()), [ranks](const Form& row, int i) {
         const WorldBossSceneDataManager::RankEntry& entry = ranks[size_t(i)];
         row.setText(kRow + std::string("/rank"), i + 1);
         showFitting(row.find<engine::Text>(kRow + std::string("/name")), entry.m_strName);

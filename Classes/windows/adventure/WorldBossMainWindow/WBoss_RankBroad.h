@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 
 // Who has done how much damage to the world boss: the player's own place, and below it the board of all,
 // which folds.
@@ -19,6 +19,6 @@ private:
     void fillRows();
 
     Form m_window;
-    TemplateList m_rows;
+    GrowingList m_rows;
     bool m_isOpen = false;
 };

@@ -83,7 +83,6 @@ void WelfareWindow::onClose() {
 }
 
 void WelfareWindow::onTick() {
-    m_gifts.tick();
     if (GuideSystem::m_pMySelf->IsGuiding()) m_pageButtons.list()->jumpToTop();
 }
 

@@ -18,7 +18,7 @@ static void answer(int64_t applicant, PB_ApplyOp operation) {
 void CorpsApplicantsPage::load(const Form& window) {
     m_window = window;
     setRoot(window.find("pan_Apply"));
-    m_applicants = TemplateList(*this, "ListView_14");
+    m_applicants = GrowingList(TemplateList(*this, "ListView_14"), GrowingList::kRarelyLong);
 }
 
 // Nobody can be taken in while the corps is full.
@@ -26,9 +26,10 @@ void CorpsApplicantsPage::show() {
     constexpr int kIsFull = 294, kNobody = 295;
     const CorpsData& corps = CorpsDataManager::m_pMySelf->getCorpsBroad();
     const bool isFull = int(corps.m_vecMember.size()) >= corps.m_nMaxMembers;
-    const int count = isFull ? 0 : int(corps.m_vecApplicant.size());
-    m_applicants.fill(count, [&](const Form& row, int i) { fillIn(row, corps.m_vecApplicant[size_t(i)]); });
-    m_window.setShown("Label_138", count == 0);
+    const auto applicants = isFull ? std::vector<CorpsMemberData>() : corps.m_vecApplicant;
+    m_applicants.fill(int(applicants.size()),
+                      [this, applicants](const Form& row, int i) { fillIn(row, applicants[size_t(i)]); });
+    m_window.setShown("Label_138", applicants.empty());
     m_window.setText("Label_138", langText(isFull ? kIsFull : kNobody));
 }
 

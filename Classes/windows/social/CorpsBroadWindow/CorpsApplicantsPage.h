@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/Form.h"
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 
 struct CorpsMemberData;
 
@@ -15,5 +15,5 @@ private:
     void fillIn(const Form& row, const CorpsMemberData& applicant);
 
     Form m_window;  // holds the hint that takes the place of the list
-    TemplateList m_applicants;
+    GrowingList m_applicants;
 };

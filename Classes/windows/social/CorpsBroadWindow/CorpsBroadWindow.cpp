@@ -65,7 +65,6 @@ void CorpsBroadWindow::onClose() {
 
 void CorpsBroadWindow::onTick() {
     if (m_shownChange != corps().getMemberChanges()) showPage(m_tab);
-    m_members.tick();
 }
 
 void CorpsBroadWindow::showPage(int tab) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/Form.h"
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 
 // The page of the corps' board that tells what has happened, day by day.
 class CorpsLogPage : public Form {
@@ -10,5 +10,5 @@ public:
     void show();
 
 private:
-    TemplateList m_lines;
+    GrowingList m_lines;
 };

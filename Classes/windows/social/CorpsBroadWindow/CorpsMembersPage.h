@@ -10,7 +10,6 @@ class CorpsMembersPage : public Form {
 public:
     void load(const Form& window);
     void show();
-    void tick() { m_members.tick(); }
 
 private:
     void showCorps(const CorpsData& corps);

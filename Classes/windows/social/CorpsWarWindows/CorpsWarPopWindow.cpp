@@ -82,8 +82,6 @@ void CorpsWarPopWindow::showPage(int page) {
 }
 
 void CorpsWarPopWindow::onTick() {
-    m_reports.tick();
-    m_tasks.tick();
     setText("Label_76_2", timeOfDayText(TimeSystem::GetCurrentLocalDate()));
 }
 

@@ -10,7 +10,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override { m_fighters.tick(); }
 
 private:
     void selectTab(int tab);

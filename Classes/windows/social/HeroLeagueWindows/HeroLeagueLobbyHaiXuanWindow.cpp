@@ -12,12 +12,12 @@ HeroLeagueLobbyHaiXuanWindow::HeroLeagueLobbyHaiXuanWindow() : LeaguePage("HeroL
 
 void HeroLeagueLobbyHaiXuanWindow::onLoad() {
     LeaguePage::onLoad();
-    m_log = TemplateList(*this, "ListView_14", {"LogText_template"});
+    m_log = GrowingList(TemplateList(*this, "ListView_14", {"LogText_template"}), GrowingList::kRarelyLong);
 }
 
 void HeroLeagueLobbyHaiXuanWindow::showLog() {
-    const std::vector<StruHaiXuanItemData>& matches = league().m_vecPreliminaries;
-    m_log.fill(int(matches.size()), [&matches](const Form& row, int i) {
+    const std::vector<StruHaiXuanItemData> matches = league().m_vecPreliminaries;
+    m_log.fill(int(matches.size()), [matches](const Form& row, int i) {
         row.setText("LogText_time", "");
         row.setText("LogText_Text", matches[size_t(i)].m_strDescription);
     });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/TemplateList.h"
+#include "ui/GrowingList.h"
 #include "windows/social/HeroLeagueWindows/LeaguePage.h"
 
 // What has happened in the preliminaries, a line for each match.
@@ -14,5 +14,5 @@ protected:
 private:
     void showLog();
 
-    TemplateList m_log;
+    GrowingList m_log;
 };
