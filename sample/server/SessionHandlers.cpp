@@ -15,6 +15,7 @@
 #include "messages/WantedMissions.pb.h"
 #include "records/HeroLeague.pb.h"
 #include "sample/server/BossHunt.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
@@ -125,6 +126,7 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_rolecreatetime(engine::Clock::seconds() * 1000LL);
     if (!isSettled(player)) player.minutesBefore = 0;
     addBelongings(player);
+    openTrials(player);
     tellActivities(player);
     *reply.mutable_player() = record;
     player.loginTime = engine::Clock::seconds();
@@ -144,6 +146,10 @@ static void tellReminders(Player& player, SC21004& reply) {
     const PB_SignRewardPanel& signs = player.panel<SC22702>().panel();
     reply.set_hassignreward(signs.signstate() == PB_SignRewardPanel::sign_reward_not_received);
     reply.set_firstsign(signs.signdays() == 0 && reply.hassignreward());
+    reply.set_trial_1(hasTrial(player, 20));
+    reply.set_trial_2(hasTrial(player, 21));
+    reply.set_trial_3(hasTrial(player, 22));
+    reply.set_trial_4(hasTrial(player, 23));
     reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
     reply.set_haslevelgiftbagreward(hasGifts(player, level_gift));
     reply.set_hasopenservergiftbagreward(hasGifts(player, open_server_gift));
