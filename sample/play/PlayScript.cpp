@@ -18,6 +18,8 @@
 #include "messages/Errors.pb.h"
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
+#include "records/Player.pb.h"
+#include "sample/play/Books.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
@@ -186,7 +188,8 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
     setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
         if (m_hasEntered && replyOpcode)
-            m_due.push_back({answer(request), replyOpcode, lastRequest(), delayOf(opcodeOf(request))});
+            m_due.push_back({answer(request), replyOpcode, lastRequest(), m_late.count(opcodeOf(request)) > 0,
+                             delayOf(opcodeOf(request))});
     });
     m_post->setRunning(true);
     m_post->schedule("replies", [this](float seconds) {
@@ -235,7 +238,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
         {"command", &PlayScript::command},   {"late", &PlayScript::late},
         {"clock", &PlayScript::clock},       {"begin", &PlayScript::enter},
-        {"until", &PlayScript::until},
+        {"until", &PlayScript::until},       {"books", &PlayScript::books},
     };
     return commands;
 }
@@ -284,7 +287,19 @@ bool PlayScript::parse(const std::string& text, const std::string& file, std::ve
     return true;
 }
 
+// Slow answers don't change what a player does, only when: he acts once he may. Where the script itself has
+// made one late, it is about what he does meanwhile.
+void PlayScript::awaitAnswers() {
+    if (m_slowest <= 0 || m_isTrying) return;
+    const bool isMeant =
+        !m_late.empty() || std::any_of(m_due.begin(), m_due.end(), [](const Due& due) { return due.isLate; });
+    if (!isMeant) m_player.waitUntil([] { return !isReplyAwaited(); }, m_patience);
+}
+
 bool PlayScript::play(const std::vector<Line>& lines) {
+    static const std::set<std::string> kExpectations = {"see",    "windows", "music",    "gone",   "shows",
+                                                        "counts", "enabled", "disabled", "sends",  "hears",
+                                                        "logs",   "late",    "refuse",   "server", "until"};
     listen(lines);
     for (const Line& line : lines) {
         m_line = &line;
@@ -295,6 +310,7 @@ bool PlayScript::play(const std::vector<Line>& lines) {
                 known += " " + name;
             return fail("there is no such command; these are:" + known);
         }
+        if (!kExpectations.count(line.words[0])) awaitAnswers();
         if (!(this->*command->second)(line)) return false;
         m_player.frames();
     }
@@ -360,6 +376,17 @@ Node* PlayScript::wantNode(const Line& line, size_t& at) {
     return node;
 }
 
+// Lists are filled anew meanwhile: it is looked for each time.
+bool PlayScript::waitFor(const Line& line, const std::function<bool(Node*)>& isSo) {
+    size_t at = 1;
+    const Target target = readTarget(line, at);
+    const auto holds = [&] {
+        Node* node = find(target);
+        return node && isSo(node);
+    };
+    return m_player.waitUntil(holds, m_patience);
+}
+
 std::string PlayScript::describeScreen() const {
     std::vector<Node*> visible;
     collect(Director::get().getScene(), 0, visible);
@@ -376,19 +403,6 @@ std::string PlayScript::describeScreen() const {
 }
 
 // What the player does
-
-// What comes with a late answer may still lie over it: a lesson, or a box that has only just opened.
-bool PlayScript::pressPatiently(Node* node, float seconds) {
-    Ref<Node> kept(node);
-    for (float waited = 0; waited < m_slowest; waited += 0.5f) {
-        if (press(node, seconds)) return true;
-        if (!node->isRunning()) return false;
-        m_failure.clear();
-        EventSystem::m_pMySelf->PushEvent(EventId::kJumpOverGuide);
-        m_player.wait(0.5f);
-    }
-    return press(node, seconds);
-}
 
 bool PlayScript::press(Node* node, float seconds) {
     Ref<Node> kept(node);
@@ -420,10 +434,19 @@ bool PlayScript::press(Node* node, float seconds) {
     return fail("something else lies over it, or it takes no touches. " + describeScreen());
 }
 
+// What comes with a late answer may still lie over it, a lesson or a box that has only just opened, or fill
+// its list anew.
 bool PlayScript::tap(const Line& line) {
-    size_t at = 1;
-    Node* node = wantNode(line, at);
-    return node && pressPatiently(node, 0.05f);
+    for (float waited = 0;; waited += 0.5f) {
+        size_t at = 1;
+        Node* node = wantNode(line, at);
+        if (!node) return false;
+        if (press(node, 0.05f)) return true;
+        if (m_isTrying || waited >= m_slowest) return false;
+        m_failure.clear();
+        EventSystem::m_pMySelf->PushEvent(EventId::kJumpOverGuide);
+        m_player.wait(0.5f);
+    }
 }
 
 bool PlayScript::hold(const Line& line) {
@@ -685,10 +708,9 @@ bool PlayScript::shows(const Line& line) {
     Node* node = wantNode(line, at);
     if (!node) return false;
     if (at >= line.words.size()) return fail("shows takes a widget and its text");
-    Target target{line.words[1], 1, {}};
-    Ref<Node> kept(node);
-    return m_player.waitUntil([&] { return textOf(node) == line.words[at]; }, m_patience) ||
-           fail("it shows \"" + textOf(node) + "\"");
+    std::string text;
+    return waitFor(line, [&](Node* found) { return (text = textOf(found)) == line.words[at]; }) ||
+           fail("it shows \"" + text + "\"");
 }
 
 bool PlayScript::counts(const Line& line) {
@@ -706,10 +728,12 @@ bool PlayScript::counts(const Line& line) {
 
 bool PlayScript::checkEnabled(const Line& line, bool expected) {
     size_t at = 1;
-    auto* widget = dynamic_cast<Widget*>(wantNode(line, at));
-    if (!widget) return fail("it is no widget");
-    return widget->isTouchEnabled() == expected ||
-           fail(expected ? "it takes no touches" : "it can be touched");
+    if (!dynamic_cast<Widget*>(wantNode(line, at))) return fail("it is no widget");
+    const auto isSo = [expected](Node* found) {
+        auto* widget = dynamic_cast<Widget*>(found);
+        return widget && widget->isTouchEnabled() == expected;
+    };
+    return waitFor(line, isSo) || fail(expected ? "it takes no touches" : "it can be touched");
 }
 
 // Finds a text that holds all the words; it and everything before it count as asked about.
@@ -733,8 +757,13 @@ static std::string join(const std::vector<std::string>& texts) {
 }
 
 bool PlayScript::sends(const Line& line) {
-    if (line.words.size() == 2 && line.words[1] == "nothing")
+    if (line.words.size() == 2 && line.words[1] == "nothing") {
+        const auto beats = [](const std::string& request) {
+            return request.rfind("CS21025", 0) == 0 || request == "CS21003 reqType: 0";
+        };
+        m_requests.erase(std::remove_if(m_requests.begin(), m_requests.end(), beats), m_requests.end());
         return m_requests.empty() || fail("it has sent" + join(m_requests));
+    }
     return m_player.waitUntil([&] { return take(m_requests, line.words, 1); }, m_patience) ||
            fail("it has sent" + join(m_requests));
 }
@@ -764,6 +793,17 @@ bool PlayScript::picture(const Line& line) {
     std::string file =
         m_folders.pictures + "/" + (line.words.size() > 1 ? line.words[1] : "picture") + ".png";
     return m_player.capture(file) || fail("it cannot be taken");
+}
+
+// Who enters the game anew gets all that the server has written down of him.
+bool PlayScript::books(const Line&) {
+    if (!m_hasEntered) return fail("nobody has entered yet");
+    SC21002 entry;
+    if (!entry.ParseFromString(m_server->answer(CS21001()).bytes) || !entry.has_player())
+        return fail("the server does not know him");
+    std::string differences;
+    const auto agree = [&] { return (differences = compareBooks(entry.player())).empty(); };
+    return m_player.waitUntil(agree, m_patience) || fail("they differ:" + differences);
 }
 
 // The server of a whole game

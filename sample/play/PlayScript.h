@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -115,6 +116,7 @@ private:
     bool sends(const Line& line);
     bool hears(const Line& line);
     bool logs(const Line& line);
+    bool books(const Line& line);
     bool picture(const Line& line);
     bool server(const Line& line);
     bool restart(const Line& line);
@@ -123,11 +125,12 @@ private:
     Target readTarget(const Line& line, size_t& at);
     engine::Node* find(const Target& target) const;
     engine::Node* wantNode(const Line& line, size_t& at);  // waits for it; null when the line has failed
+    bool waitFor(const Line& line, const std::function<bool(engine::Node*)>& isSo);
+    void awaitAnswers();
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
     void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
-    bool pressPatiently(engine::Node* node, float seconds);
     float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
     std::string describeScreen() const;
@@ -142,6 +145,7 @@ private:
         PlayServer::Reply reply;
         unsigned expected;
         long long request;
+        bool isLate;    // the script wants it so
         float seconds;  // until it comes
     };
     std::vector<Due> m_due;  // replies on their way

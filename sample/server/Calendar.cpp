@@ -27,6 +27,7 @@ void renewTrials(Player& player) {
     const TableRow& vip = tableRow("vip", int(player.amountOf(PB_RoleProperty::vip_level)));
     for (auto& trial : *player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist())
         trial.set_remainchallengetimes(vip.number("trialTimes"));
+    openTrials(player);
 }
 
 void renewLampRock(Player& player) {
@@ -91,7 +92,7 @@ struct Promise {
 const Promise kPromises[] = {
     {0, kAnyDay, "Dinners left today; 20 of 20 left today", renewPurchases},
     {0, kAnyDay, "Today 3/3; Stage resets per day", renewStages},
-    {0, kAnyDay, "No attempts left today (trials)", renewTrials},
+    {0, kAnyDay, "No attempts left today; Open on Mon · Wed (trials)", renewTrials},
     {0, kAnyDay, "No attempts left today (Lamp Rock)", renewLampRock},
     {0, kAnyDay, "No attempts left today (awakening)", renewAwakening},
     {0, kAnyDay, "Challenges left today", renewArena},
@@ -159,7 +160,7 @@ int timeOfDay() {
 }
 
 int dayOfWeek(const Player& player) {
-    return 3 + player.days;
+    return (player.server == Player::kBeginners ? 1 : 3) + player.days;
 }
 
 void countDown(google::protobuf::Message& reply) {

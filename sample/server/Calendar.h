@@ -21,6 +21,7 @@ void countDown(google::protobuf::Message& reply);
 
 // What modules do at their times.
 void renewStages(Player& player);
+void openTrials(Player& player);  // those of today; for new players, too
 void renewMissions(Player& player);
 void renewDraws(Player& player);
 void renewCorps(Player& player);

@@ -2,6 +2,7 @@
 #include "records/TowerDefence.pb.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
+#include "sample/server/Letters.h"
 #include "sample/server/Tables.h"
 
 // What members give to the buildings, and the gold mine. The hall stands in the board of the corps, shop and
@@ -174,6 +175,12 @@ void renewCorps(Player& player) {
         player.panel<SC22802>(1).mutable_armygroupboard()->set_armygroupdonatetimes(0);
     player.panel<SC22836>().set_institutedonatetimes(0);
     PB_ArmyGroupMineBoard& mine = *player.panel<SC22830>().mutable_mineboard();
+    if (mine.freeexptimes() > 0 && !mine.finishexp())
+        sendLetter(
+            player, "Purser Pell", "Left in the gold mine",
+            "Dear colleague,\nsomebody went to bed and left his heap lying there. I have counted it. Once.\n"
+            "Pell, Purser",
+            {makeReward(PB_Reward::gold, mine.totalexpamount())});
     mine.set_freeexptimes(0);
     mine.set_advexptimes(0);
     mine.set_preexpamount(0);

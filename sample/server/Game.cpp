@@ -97,10 +97,12 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
     return result;
 }
 
-Game::Reply Game::refuse(unsigned opcode) {
+Game::Reply Game::refuse(unsigned opcode, int code) {
     constexpr char kReason[] = "The harbour master does not know you.";
-    if (opcode != CS11001::PB_PackType) return error(opcode, kShowTip, kReason);
+    if (opcode != CS11001::PB_PackType) return error(opcode, code ? ErrorKind(code) : kShowTip, kReason);
+    constexpr int kAnotherAccount = 2;  // he leaves this one, and may choose
     SC10000 reply;
+    reply.set_errorcode(code ? code : kAnotherAccount);
     reply.set_errormsg(kReason);
     return {SC10000::PB_PackType, reply.SerializeAsString()};
 }

@@ -32,8 +32,8 @@ public:
     };
     Spoken hear(int connection, unsigned opcode, const std::string& body);
 
-    static Reply refuse(unsigned opcode);
-    void replaceSessions();  // as when all accounts log in on another device
+    static Reply refuse(unsigned opcode, int code = 0);  // 0: as it mostly is
+    void replaceSessions();                              // as when all accounts log in on another device
 
     // Pushes as text: the bytes of a message, and the message in one line.
     static std::string encode(unsigned opcode, const std::string& text);

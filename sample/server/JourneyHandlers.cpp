@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/Clock.h"
 #include "messages/Journey.pb.h"
 #include "messages/WantedMissions.pb.h"
 #include "records/TowerDefence.pb.h"
@@ -56,9 +57,31 @@ static PB_JourneyProgressData* routeOf(Player& player, int stageId) {
     return nullptr;
 }
 
+// Each trial has days of its own, from Monday, the first, to Sunday.
+static bool isOpenToday(int trialId) {
+    const int weekday = engine::Clock::localDate().tm_wday;
+    const std::vector<int> days = tableRow("journey_group_trial", trialId).numbers("openDay");
+    return std::count(days.begin(), days.end(), weekday == 0 ? 7 : weekday) > 0;
+}
+
+void openTrials(Player& player) {
+    for (PB_JourneyGroupStatusHistory& history :
+         *player.record.mutable_journeyhistory()->mutable_groupstatus())
+        for (PB_JourneyGroupOpenData& group : *history.mutable_opendata())
+            group.set_open(isOpenToday(group.journeygroupid()));
+    for (PB_JourneyGroupOpenData& group :
+         *player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_opendata())
+        group.set_open(isOpenToday(group.journeygroupid()));
+}
+
 static PB_JourneyGroupStatusData* trialOf(Player& player, int stageId) {
     return findIn(player.panel<SC21420>().mutable_trialjourneygroupstatushistory()->mutable_datalist(),
                   &PB_JourneyGroupStatusData::journeygroupid, chapterOf(stageId));
+}
+
+bool hasTrial(Player& player, int trialId) {
+    const PB_JourneyGroupStatusData* state = trialOf(player, 10 * trialId + 1);
+    return isOpenToday(trialId) && state && state->remainchallengetimes() > 0;
 }
 
 // Everybody who fights in the main line-up learns from it. The lead learns with the player.
@@ -214,6 +237,8 @@ static int timesLeft(Player& player, int stageId) {
 }
 
 static bool mayFight(Player& player, int stageId) {
+    if (typeOf(stageId) == trial && !isOpenToday(chapterOf(stageId)))
+        return player.refuse("This trial is closed today.");
     if (timesLeft(player, stageId) < 1) return player.refuse("That was all for today.");
     return player.amountOf(PB_RoleProperty::energy) >= tableRow("journey_single", stageId).number("energy") ||
            player.refuse("Nobody climbs down there on an empty stomach.");

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Clock.h"
 #include "messages/HeroLeague.pb.h"
@@ -263,7 +264,7 @@ void payBet(Player& player, long long championId) {
     for (const PB_LeagueGuessingOdds& odds : bets.top16guessingodds())
         if (odds.guessingroleid() == championId)
             write(player, "You have won your bet", odds.guessingrolename() + " is the champion.",
-                  {makeReward(PB_Reward::gold, int(float(stake) * odds.odds()))});
+                  {makeReward(PB_Reward::gold, int(std::lround(float(stake) * odds.odds())))});
 }
 
 // Everybody can sign up again.
@@ -542,6 +543,12 @@ void onFightEnd(Player& player, const CS24415& request, SC24416& reply) {
 
 // --- Bets ---
 
+// What a coin becomes, to the hundredth that players read.
+float oddsOf(const std::vector<Person>& people, size_t place) {
+    const float odds = float(people[0].power) / float(people[place].power) * 1.6f + 0.2f * float(place);
+    return std::round(odds * 100) / 100;
+}
+
 SC24408& betsOf(Player& player) {
     SC24408& bets = player.panel<SC24408>();
     PB_LeagueGuessingPanel& panel = *bets.mutable_guessingpanel();
@@ -552,7 +559,7 @@ SC24408& betsOf(Player& player) {
         odds.set_guessingroleid(people[i].id);
         odds.set_guessingrolename(people[i].name);
         // Nobody has bet on the last ones yet.
-        odds.set_odds(i < 13 ? float(people[0].power) / float(people[i].power) * 1.6f + 0.2f * float(i) : 0);
+        odds.set_odds(i < 13 ? oddsOf(people, i) : 0);
     }
     return bets;
 }
@@ -574,6 +581,10 @@ void onBet(Player& player, const CS24409& request, SC24410& reply) {
     panel.set_guessable(false);
     panel.set_guessingroleid(request.guessingroleid());
     panel.set_guessingmodel(request.guessingmodel());
+    // The first bet on somebody makes his odds.
+    for (int i = 0; i < panel.top16guessingodds_size(); i++)
+        if (panel.top16guessingodds(i).guessingroleid() == request.guessingroleid())
+            panel.mutable_top16guessingodds(i)->set_odds(oddsOf(peopleOf(player), size_t(i)));
     *reply.mutable_guessingpanel() = panel;
 }
 

@@ -9,7 +9,8 @@
 //         The next requests with that opcode, or for that file, fail. late: after `value` milliseconds; cut:
 //         ends after `value` bytes; status: answers with HTTP status `value`; opcode: names `value` as its
 //         opcode; noopcode; garbage: the opcode is right, the message is not; whole: ignores a range; refuse:
-//         the server says no; held: the same, as soon as it is ordered to
+//         the server says no, with `value` as the code of its error; held: the same, as soon as it is ordered
+//         to
 //     POST /control/answer                 one request that is held gets its answer, or the next such
 //     POST /control/push?opcode=23202&times=12&piece=3
 //         The body is the message as text: `chatMessage {...}`. Without opcode the body is sent as it is
@@ -122,7 +123,7 @@ void StandIn::answerGame(const httplib::Request& request, const std::string& bod
     }
 
     Game::Reply reply = fault.kind == "refuse" || fault.kind == "held"
-                            ? Game::refuse(std::atoi(opcode.c_str()))
+                            ? Game::refuse(std::atoi(opcode.c_str()), int(fault.value))
                             : m_game.answer(std::atoi(opcode.c_str()), session, sequence, body);
     if (fault.kind == "opcode") reply.opcode = fault.value;
     if (fault.kind == "garbage") reply.body = "\xff\xff\xff no message \x01";

@@ -2,12 +2,15 @@
 #include <thread>
 
 #include "base/MD5Crypto.h"
+#include "engine/Text.h"
 #include "engine/Texture2D.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/UpdateSystem.h"
 #include "tables/ScreenTables.h"
 #include "tests/app/Game.h"
 #include "tests/download/MakeZip.h"
+#include "ui/IWindow.h"
+#include "ui/WindowManager.h"
 
 using testing::AllOf;
 using testing::Contains;
@@ -254,6 +257,27 @@ TEST_F(Game, HearsTheVideosEndOnceAndALogoutWhenThereIsALoginScreen) {
     Platform::get().playVideoEnd();
     frames(2);
     EXPECT_EQ(GetRunningProcedure(), Procedure::Login);
+}
+
+// Nor does it wait for the list of servers: he stands before his own then, and isn't asked to begin once
+// more.
+TEST_F(Game, LogsInWhomThePhoneHasNamedDuringTheUpdate) {
+    useSamplePackage();
+    server.serve("version.xml", "<v/>");
+    server.order("fault?kind=late&value=1000&target=version.xml");
+    server.order("fault?kind=late&value=2000&target=serverlist.json");
+    start();
+    SetActiveProcedure(Procedure::Update);
+    frames();
+    Platform::get().onLoginResultHandler(0, 0, "12", "me", "9000000000", "", "");
+    listen();
+    frames();
+    EXPECT_EQ(GetActiveProcedure(), Procedure::Update);
+    ASSERT_TRUE(until([] { return testing::Value(events(), Contains("73")); }));
+    ASSERT_TRUE(until([] { return testing::Value(events(), Contains("74")); }));
+    IWindow& window = *WindowManager::m_pMySelf->GetWindowByName("LoginWindow");
+    EXPECT_FALSE(window.find("Button_52")->isVisible());
+    EXPECT_EQ(window.find<engine::Text>("Label_Server_Name")->getString(), "The Shallows");
 }
 
 TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {

@@ -241,7 +241,7 @@ TEST_F(StandInGame, PromisesAreKept) {
     EXPECT_EQ(ask("CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"), "");
     EXPECT_EQ(items().GetItemAmount(2113), tales + 6);
 
-    // "Draws to a great one"
+    // "Before a great one"
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|10000'"), "");
     EXPECT_EQ(ask("CS22101"), "");
     auto greatHeroes = [] {
@@ -854,7 +854,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22423", "selectBp: 6", [] { return localPlayer().GetPlayerBP() == 6; }},
         {"CS22425", "battleId: 71", [] { return localPlayer().GetPlayerBP() == 2; }},
         {"CS22219", ""},  // others come, and those have gone
-        {"CS23601", "", [] { return worldBoss().m_vecRobot.size() == 7; }},
+        {"CS23601", "", [] { return worldBoss().m_vecRobot.size() == 5; }},
         {"CS23611", "", [] { return worldBoss().m_llBossHp > 0; }},
         {"CS23615", ""},
         {"CS23603", "toBossDamage: 10"},

@@ -12,6 +12,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
 
 private:
     void initBoard();
@@ -28,4 +29,5 @@ private:
     engine::Weak<engine::Node> m_idle;  // the mine while nobody digs
     std::vector<engine::Weak<engine::Node>> m_piles;
     int64_t m_shownTotal = 0;
+    int m_date = 0;  // of the mine that he sees
 };

@@ -63,8 +63,10 @@ LoginWindow::LoginWindow() : IWindow("LoginWindow") {
         {EventId::kLoginSucceeded, WhileOpen, [this] { updateInfo(); }},
         {EventId::kServerListReceived, WhileOpen,
          [this] {
-             // The phone's side may have logged him in before.
-             setShown("Button_52", !find("Server_bg")->isVisible());
+             // The phone's side may have logged him in before: he hasn't seen his server yet.
+             const bool isLoggedIn = find("Server_bg")->isVisible();
+             if (isLoggedIn) showServer();
+             setShown("Button_52", !isLoggedIn);
          }},
         {EventId::kServerChosen, WhileOpen, [this] { showServer(); }},
     });

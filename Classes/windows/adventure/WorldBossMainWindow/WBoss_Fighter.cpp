@@ -23,7 +23,7 @@ float oneOf(const std::vector<int>& range) {
 }  // namespace
 
 WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules, int place) : m_rules(rules) {
-    constexpr int kPlaces = 5, kApart = 64;
+    constexpr int kPlaces = 5, kApart = 76;
     m_distance = float(place * 3 % kPlaces * kApart) + between(0, 20);
     appear();
     enter(Resting, 0);
