@@ -206,8 +206,9 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     board.set_bosshp(before - damage);
     reply.set_bossdamage(int(damage));
     reply.set_bosshp(board.bosshp());
+    constexpr int kPearlButton = 2411;  // the result shows goods, but no gold
     std::vector<PB_Reward> rewards = {makeReward(PB_Reward::army_group_coin, 20),
-                                      makeReward(PB_Reward::gold, 2000)};
+                                      makeReward(PB_Reward::item, 2, kPearlButton)};
     for (const PB_Reward& reward : stepRewards(player, stage, before, board.bosshp()))
         rewards.push_back(reward);
     player.grant(rewards, reply);
