@@ -160,7 +160,7 @@ int timeOfDay() {
 }
 
 int dayOfWeek(const Player& player) {
-    return 3 + player.days;
+    return (player.server == Player::kBeginners ? 1 : 3) + player.days;
 }
 
 void countDown(google::protobuf::Message& reply) {

@@ -46,6 +46,23 @@ static int reachedTargets(Player& player) {
     return reached;
 }
 
+// What he gets for all that he has reached, once the week is over. Nothing when he has had it.
+static const TableRow* weekRewardOf(Player& player) {
+    if (weekLeft(player) > 0 || player.panel<SC23702>().istargetrewardrev()) return nullptr;
+    const TableRow* reached = nullptr;
+    for (const TableRow& row : tableRows("open_service_target_reward"))
+        if (row.number("id") <= reachedTargets(player)) reached = &row;
+    return reached;
+}
+
+int stateOfTargets(Player& player) {
+    enum State { kNothing, kReward, kOver };
+    for (int day = 1; day <= std::min(dayOfWeek(player), kDays); day++)
+        if (countOf(player, day, PB_AchieveDetail::achieve_reward_enable) > 0) return kReward;
+    if (weekRewardOf(player)) return kReward;
+    return weekLeft(player) > 0 ? kNothing : kOver;
+}
+
 static void onBoard(Player& player, const CS23701& request, SC23702& reply) {
     reply.set_openservicedays(std::min(dayOfWeek(player), kDays));
     reply.set_activityendcountdown(weekLeft(player));
@@ -78,19 +95,16 @@ static void onTarget(Player& player, const CS23705& request, SC23706& reply) {
 }
 
 static void onAllTargets(Player& player, const CS23707&, SC23708& reply) {
-    SC23702& board = player.panel<SC23702>();
     if (weekLeft(player) > 0) {
         player.refuse("When the week is over.");
         return;
     }
-    const TableRow* reached = nullptr;
-    for (const TableRow& row : tableRows("open_service_target_reward"))
-        if (row.number("id") <= reachedTargets(player)) reached = &row;
-    if (!reached || board.istargetrewardrev()) {
+    const TableRow* reached = weekRewardOf(player);
+    if (!reached) {
         player.refuse("There is nothing to take yet.");
         return;
     }
-    board.set_istargetrewardrev(true);
+    player.panel<SC23702>().set_istargetrewardrev(true);
     player.grant(reached->goods("reward"), reply);
 }
 

@@ -180,6 +180,7 @@ bool hasGifts(Player& player, PB_GiftBagType kind);
 using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
+int stateOfTargets(Player& player);  // of the first week, as the heartbeat tells it
 bool hasRarePost(Player& player);    // it ends one day
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.

@@ -42,11 +42,18 @@ static void onLogin(Player& player, const CS11001& request, SC11002& reply) {
         tellRole(*role, reply);
 }
 
+// A beginner has a town to look at. What goes on for everybody begins later for him.
+static bool isSettled(const Player& player) {
+    constexpr int kSettled = 8;
+    return player.server != Player::kBeginners || player.amountOf(PB_RoleProperty::level) >= kSettled;
+}
+
 // What marks on the lobby's buttons need: the market's activities, the hero suites and free draws.
 static void tellActivities(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_simpleopeactlabels();
     for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
+        if (!isSettled(player)) break;
         PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
         brief.set_caseid(label.caseid());
         brief.set_casedetailid(label.casedetailid());
@@ -117,6 +124,7 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     record.set_name(request.newname());
     record.set_roletype(request.roletype());
     record.set_rolecreatetime(engine::Clock::seconds() * 1000LL);
+    if (!isSettled(player)) player.minutesBefore = 0;
     addBelongings(player);
     openTrials(player);
     tellActivities(player);
@@ -134,12 +142,14 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasdailymissionreward(hasMissionRewards(player));
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
+    reply.set_hasopenserviceachievereward(stateOfTargets(player));
+    const PB_SignRewardPanel& signs = player.panel<SC22702>().panel();
+    reply.set_hassignreward(signs.signstate() == PB_SignRewardPanel::sign_reward_not_received);
+    reply.set_firstsign(signs.signdays() == 0 && reply.hassignreward());
     reply.set_trial_1(hasTrial(player, 20));
     reply.set_trial_2(hasTrial(player, 21));
     reply.set_trial_3(hasTrial(player, 22));
     reply.set_trial_4(hasTrial(player, 23));
-    reply.set_hassignreward(player.panel<SC22702>().panel().signstate() ==
-                            PB_SignRewardPanel::sign_reward_not_received);
     reply.set_hasonlinegiftbagreward(hasGifts(player, online_gift));
     reply.set_haslevelgiftbagreward(hasGifts(player, level_gift));
     reply.set_hasopenservergiftbagreward(hasGifts(player, open_server_gift));
@@ -172,10 +182,10 @@ static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
     next->set_value((since + interval - now) * 1000);
 }
 
-// What goes on for everybody begins later for a beginner: he has a town to look at.
 static void leaveInPeace(const Player& player, SC21004& reply) {
-    constexpr int kSettled = 8;
-    if (player.server != Player::kBeginners || player.amountOf(PB_RoleProperty::level) >= kSettled) return;
+    if (isSettled(player)) return;
+    reply.clear_hasopeactrewardtip();
+    reply.clear_hasopenserviceachievereward();
     reply.clear_hasworldboss();
     reply.clear_hasluckcat();
     reply.clear_isdrawscoreactopen();

@@ -10,6 +10,7 @@
 #include "engine/Widget.h"
 #include "sample/play/OwnServer.h"
 #include "sample/play/Session.h"
+#include "systems/Requests.h"
 #include "tests/TestPaths.h"
 #include "tests/handlers/RandomMessage.h"
 #include "tests/handlers/TestServer.h"
@@ -265,7 +266,10 @@ TEST_F(AnyReplyInWindows, LeavesThemWhole) {
         }
         // Whatever has become of him, he comes in again.
         note("the way back");
-        m_player.frames(10);  // what he has asked for comes first: it may lead elsewhere
+        // What he has asked for comes first: it may lead elsewhere, and ask again there.
+        m_player.frames(10);
+        for (int frame = 0; frame < 300 && isReplyAwaited(); ++frame)
+            m_player.frames();
         SetActiveProcedure(Procedure::Lobby);
         const Reply player = m_server.enter("Mira", 1);
         PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(player.opcode)

@@ -1,4 +1,5 @@
 // A battle of the story from its first frame to the report, with the sample package's stages.
+#include "engine/Log.h"
 #include "logic/hud/SkillButtons.h"
 #include "logic/scenes/FightScene.h"
 #include "logic/scenes/FightSceneLogic.h"
@@ -66,11 +67,16 @@ TEST_F(JourneyFight, NobodyWinsBeforeTheLastHasCome) {
     stage->m_vecDelayedPointEvent.clear();
 }
 
-// Stages that tell a story of their own or teach skills, when they are new to the player.
+// Stages that tell a story of their own or teach skills, when they are new to the player. This one has put
+// his skills aside, and sees no empty buttons in their places.
 struct ToldStage : JourneyFight, testing::WithParamInterface<int> {};
 
 TEST_P(ToldStage, CanBeWon) {
     party(50000, 900);
+    std::string missing;
+    engine::setLogSink([&missing](const std::string& line) {
+        if (line.find("picture not found") != std::string::npos) missing = line;
+    });
     journey().setMaxJourneyId(GetParam(), JourneyType::Normal);
     FightScene* scene = enter(GetParam());
     ASSERT_TRUE(scene);
@@ -81,6 +87,8 @@ TEST_P(ToldStage, CanBeWon) {
     }
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_NE(sent[0].find("battleResultType: win"), std::string::npos) << sent[0];
+    engine::setLogSink(nullptr);
+    EXPECT_EQ(missing, "");
 }
 INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 2, 4, 6));
 

@@ -67,6 +67,8 @@ void PlayerObject::DetectSkillGuides(const SkillData& skill) {
     if (!m_pScene) return;
     if (GetBattleMode().isScripted && skill.m_bRoleSkill) GuideSystem::m_pMySelf->StartGuide(Farewell);
     if (!GetBattleMode().isStory || skill.m_nSlotIndex != 2 || !isCurrentAndMaxBattle(1)) return;
+    // The stroke that wins the battle teaches nothing more: the lesson would lie over the result.
+    if (m_pScene->GetFightState() != BaseScene::eFightState_fighting) return;
     if (!GuideSystem::m_pMySelf->StartGuide(ThirdSkill)) return;
     SetEnergy(kLeadEnergy);
     objects().setAcivity(false);

@@ -108,8 +108,12 @@ void FightScene::ShowSkillOpen() {
         ShowSkillOpenAction(3, end);
 }
 
-// The skill's button grows in the middle of the screen and flies to its place.
+// The skill's button grows in the middle of the screen and flies to its place. Who comes back without a skill
+// in that place has nothing to be shown.
 void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done) {
+    auto* controls = dynamic_cast<ControlLayer_DynamicShowSkill*>(m_pControlLayer.get());
+    const std::string icon = controls ? controls->getSkillIcon(skillIndex) : "";
+    if (controls && icon.empty()) return done();
     static const Vec2 kPlaces[] = {{}, {920, 150}, {985, 218}, {1082, 227}};
     const engine::Config& config = engine::Config::get();
     const auto value = [&config](const char* key) {
@@ -119,13 +123,12 @@ void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done)
                 hold = value("scalebigdelaytime"), shrink = value("scalelittletime");
     const engine::Size window = engine::Director::get().getWinSize();
     const Vec2 middle(window.width / 2, window.height / 2);
-    auto* controls = dynamic_cast<ControlLayer_DynamicShowSkill*>(m_pControlLayer.get());
     if (engine::Node* light = CreateEffectEx(1230, 0, middle, false, true)) AddUIChild(light);
 
     after(value("effectdelaytime"), [=, done = std::move(done)] {
         PlayerSkillBt* button = PlayerSkillBt::create(0.25f, 0.1f);
         button->setPosition(middle);
-        if (controls) button->setTopIconImg(controls->getSkillIcon(skillIndex));
+        if (controls) button->setTopIconImg(icon);
         AddUIChild(button);
         button->runAction(engine::sequence(
             {engine::delay(wait),
