@@ -13,6 +13,8 @@ namespace google::protobuf {
 class Message;
 }
 
+class Restless;
+
 // Who answers the requests of a script that enters the game.
 class PlayServer {
 public:
@@ -131,6 +133,7 @@ private:
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
+    void makeTrouble(Restless& finger);
     void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
     float delayOf(unsigned opcode);
     PlayServer::Reply answer(const google::protobuf::Message& request);
@@ -142,7 +145,7 @@ private:
     float m_patience = 3;  // what a line waits for comes within so many seconds of the game
     PlayServer* m_server;
     bool m_hasEntered = false;  // from then on the server answers
-    int m_refusesNext = 0;  // the code for whatever comes next; 0 none
+    int m_refusesNext = 0;      // the code for whatever comes next; 0 none
     struct Due {
         PlayServer::Reply reply;
         unsigned expected;

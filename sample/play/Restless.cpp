@@ -12,17 +12,10 @@ namespace {
 
 constexpr float kWidth = 1136, kHeight = 640;
 
-void collectTouchable(Node* node, std::vector<Widget*>& found) {
-    if (!node || !node->isVisible()) return;
-    auto* widget = dynamic_cast<Widget*>(node);
-    if (widget && widget->isTouchEnabled()) found.push_back(widget);
-    for (const Ref<Node>& child : node->getChildren())
-        collectTouchable(child, found);
-}
-
-bool isOnScreen(Vec2 point) {
-    return point.x > 0 && point.y > 0 && point.x < kWidth && point.y < kHeight;
-}
+// By these names and words one leaves a window, a battle or the login screen.
+constexpr const char* kWaysOut[] = {"back",       "close",     "exit",     "cancel",  "leave",
+                                    "on we go",   "ok\"",      "skip",     "quit",    "begin",
+                                    "climb down", "that's me", "fetch it", "panel_bg"};
 
 std::string firstText(Node* node) {
     if (auto* text = dynamic_cast<TextHolder*>(node)) return text->getString();
@@ -33,6 +26,35 @@ std::string firstText(Node* node) {
     return "";
 }
 
+std::string describe(Widget* widget) {
+    return widget->getName() + " \"" + firstText(widget) + "\"";
+}
+
+Vec2 pointOf(Widget* widget, float right, float up) {
+    const Size size = widget->getContentSize();
+    return widget->toWorld({size.width * right, size.height * up});
+}
+
+// What could be touched if nothing lay over it, in the order in which it is drawn.
+void collectTouchable(Node* node, std::vector<Widget*>& found) {
+    if (!node || !node->isVisible()) return;
+    auto* widget = dynamic_cast<Widget*>(node);
+    if (widget && widget->isTouchEnabled()) {
+        const Vec2 middle = pointOf(widget, 0.5f, 0.5f);
+        if (middle.x > 0 && middle.y > 0 && middle.x < kWidth && middle.y < kHeight) found.push_back(widget);
+    }
+    for (const Ref<Node>& child : node->getChildren())
+        collectTouchable(child, found);
+}
+
+bool leadsOut(Widget* widget) {
+    std::string name = describe(widget);
+    std::transform(name.begin(), name.end(), name.begin(),
+                   [](unsigned char c) { return char(std::tolower(c)); });
+    return std::any_of(std::begin(kWaysOut), std::end(kWaysOut),
+                       [&](const char* word) { return name.find(word) != std::string::npos; });
+}
+
 }  // namespace
 
 Restless::Restless(Driver& player, unsigned seed) : m_player(player), m_random(seed) {}
@@ -40,52 +62,41 @@ Restless::Restless(Driver& player, unsigned seed) : m_player(player), m_random(s
 std::string Restless::touchSomething() {
     std::vector<Widget*> all;
     collectTouchable(Director::get().getScene(), all);
-    all.erase(std::remove_if(all.begin(), all.end(),
-                             [](Widget* each) { return !isOnScreen(each->toWorld(each->getMiddle())); }),
-              all.end());
-    if (all.empty()) {
-        m_player.tap(Vec2(float(m_random() % 1136), float(m_random() % 640)));
+    if (all.empty()) {  // a story wants to be touched anywhere
+        m_player.tap(Vec2(float(draw(unsigned(kWidth))), float(draw(unsigned(kHeight)))));
         m_player.wait(1);
         return "anywhere";
     }
-    // What was drawn last lies on top, mostly.
-    const size_t from = chance(60) ? all.size() - std::min<size_t>(all.size(), 25) : 0;
-    Widget* widget = all[from + m_random() % (all.size() - from)];
-    const Vec2 point = widget->toWorld(widget->getMiddle());
-    const std::string what = widget->getName() + " \"" + firstText(widget) + "\"";
+    constexpr size_t kOnTop = 25;  // of the widgets, more or less
+    constexpr float kPauses[] = {0.03f, 0.2f, 0.6f, 1.5f, 4};
+    const size_t from = chance(60) && all.size() > kOnTop ? all.size() - kOnTop : 0;
+    Widget* widget = all[from + draw(unsigned(all.size() - from))];
+    const Vec2 point = pointOf(widget, 0.5f, 0.5f);
+    const std::string what = describe(widget);
     if (chance(4)) {
         m_player.drag(point, point + Vec2(chance(50) ? -200 : 200, chance(50) ? -150 : 150));
         return "drag " + what;
     }
     m_player.tap(point);
     if (chance(10)) m_player.tap(point);
-    constexpr float kPauses[] = {0.03f, 0.2f, 0.6f, 1.5f, 4};
-    m_player.wait(kPauses[m_random() % 5]);
+    m_player.wait(kPauses[draw(std::size(kPauses))]);
     return what;
 }
 
 std::string Restless::leave() {
-    std::vector<Widget*> all, ways;
-    collectTouchable(Director::get().getScene(), all);
-    for (Widget* each : all) {
-        if (!isOnScreen(each->toWorld(each->getMiddle()))) continue;
-        std::string name = each->getName() + " " + firstText(each) + "\"";
-        std::transform(name.begin(), name.end(), name.begin(), [](char c) { return char(std::tolower(c)); });
-        for (const char* word : {"back", "close", "exit", "cancel", "leave", "on we go", "ok\"", "skip", "quit", "panel_bg"})
-            if (name.find(word) != std::string::npos) {
-                ways.push_back(each);
-                break;
-            }
-    }
+    std::vector<Widget*> ways;
+    collectTouchable(Director::get().getScene(), ways);
+    ways.erase(std::remove_if(ways.begin(), ways.end(), [](Widget* each) { return !leadsOut(each); }),
+               ways.end());
     if (ways.empty() || chance(20)) return touchSomething();
-    Widget* widget = ways[chance(60) ? ways.size() - 1 : m_random() % ways.size()];
-    const std::string what = "leaving by " + widget->getName() + " \"" + firstText(widget) + "\"";
-    const Size size = widget->getContentSize();
-    m_player.tap(widget->toWorld({size.width * (chance(30) ? 0.03f : 0.5f), size.height * (chance(30) ? 0.9f : 0.5f)}));
+    Widget* widget = chance(60) ? ways.back() : ways[draw(unsigned(ways.size()))];
+    const std::string what = describe(widget);
+    // A shade closes its window where nothing lies on it.
+    m_player.tap(pointOf(widget, chance(30) ? 0.03f : 0.5f, chance(30) ? 0.9f : 0.5f));
     m_player.wait(1);
-    return what;
+    return "leaving by " + what;
 }
 
 bool Restless::chance(unsigned percent) {
-    return m_random() % 100 < percent;
+    return draw(100) < percent;
 }
