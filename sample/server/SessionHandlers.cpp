@@ -53,14 +53,14 @@ static bool isSettled(const Player& player) {
 static void tellActivities(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_simpleopeactlabels();
-    for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
-        if (!isSettled(player)) break;
-        PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
-        brief.set_caseid(label.caseid());
-        brief.set_casedetailid(label.casedetailid());
-        brief.set_activityid(label.activityid());
-        brief.set_activityopentime(label.activityopentime());
-    }
+    if (isSettled(player))
+        for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
+            PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
+            brief.set_caseid(label.caseid());
+            brief.set_casedetailid(label.casedetailid());
+            brief.set_activityid(label.activityid());
+            brief.set_activityopentime(label.activityopentime());
+        }
     *told.mutable_herosuitentries() = suitesOf(player);
     player.record.clear_luckdrawtips();
     for (const PB_LuckDraw& card : luckDrawsOf(player)) {
