@@ -107,7 +107,6 @@ void CorpsGoldmineWindow::initBoard() {
     m_piles.clear();
     for (const Pile& pile : kPiles)
         m_piles.push_back(CreateEffectNode(pile.effect, 2, cave, cave->getMiddle() + pile.place));
-    ShowGoldEffect();
     for (const char* button : {kFirstDig, kNextDig, kPaidDig})
         bindClick(button, [] { send(CS22831()); });
     for (const char* button : {kCollect, kCollectAll})
