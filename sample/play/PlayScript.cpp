@@ -460,7 +460,7 @@ bool PlayScript::enter(const Line& line) {
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
         return fail("the loading screen stays");
-    m_player.wait(0.1f);  // he sees the town, and the first thing that is new there
+    m_player.wait(0.8f);  // he sees the town, and the first thing that is new there
     // Scripts are about what they open themselves. The lobby would begin a tutorial over it.
     EventSystem::m_pMySelf->PushEvent(EventId::kCloseLobby);
     GuideSystem::m_pMySelf->Stop();

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kLight = 1083;
 constexpr float kSeconds = 4;
-constexpr float kUntilSeen = 0.6f;  // a tap that came before it does not end it
+constexpr float kUntilSeen = 0.6f;  // a tap before that ends nothing, and who is torn away sees it again
 
 // The last stage of the normal journey that the player has passed: functions open with the journey.
 int journeyProgress() {
@@ -74,7 +74,6 @@ void LobbyNews::showNext() {
         place->addChild(icon);
     }
     if (row && findIfThere("Label_Function_Open_Name")) setText("Label_Function_Open_Name", row->m_strName);
-    FunctionProphecy::getInstance()->setThisPassed(id);
     m_next++;
     m_shown = 0;
 }
@@ -101,5 +100,9 @@ void LobbyNews::finish() {
 void LobbyNews::tick(bool isInView) {
     if (m_next < 0) return;
     m_shown += TimeSystem::m_pMySelf->GetLastTickTime();
-    if (m_shown > kSeconds && isInView) showNext();
+    if (!isInView) return;
+    const int id = m_functions[size_t(m_next - 1)];
+    FunctionProphecy& functions = *FunctionProphecy::getInstance();
+    if (m_shown > kUntilSeen && !functions.isThisPassed(id)) functions.setThisPassed(id);
+    if (m_shown > kSeconds) showNext();
 }
