@@ -42,6 +42,7 @@
 #include "ui/IWindow.h"
 #include "ui/UISystem.h"
 #include "ui/WindowManager.h"
+#include "windows/FullHour.h"
 
 using engine::Director;
 
@@ -223,6 +224,7 @@ void QuillonApp::tickSystems(float dt) {
     objects().Tick();
     SkeletonCache::m_pMySelf->Tick();
     LinkToSystem::m_pMySelf->Tick();
+    renewAtFullHour();
     IProcedure::Tick_Static();
     tickHeldBack([](const std::string& name) {
         const IWindow* window = WindowManager::m_pMySelf->GetWindowByName(name);

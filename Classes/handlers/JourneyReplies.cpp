@@ -71,6 +71,8 @@ static void onTrials(const SC21420& reply) {
         SceneManager::m_pMySelf->OnFinish();
     else
         SetActiveProcedure(Procedure::Trial);
+    pushEvent(EventId::kTrialsChanged);
+    pushEvent(EventId::kTrialSweepChanged);
     arriveByLink();
 }
 

@@ -4,6 +4,7 @@
 #include "messages/RechargeReturn.pb.h"
 #include "state/DiamondCatDataManager.h"
 #include "state/FresherRewardDataManager.h"
+#include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/ShopEvents.h"
 
@@ -11,7 +12,7 @@
 
 static void onTargets(const SC23702& reply) {
     newServerTargets().updateBoardInfo(reply);
-    if (!newServerTargets().isReOpened()) newServerTargets().m_nSelectedTab = 0;
+    if (!newServerTargets().isReOpened() && !answersPoll()) newServerTargets().m_nSelectedTab = 0;
     newServerTargets().setReOpend(false);
     pushEvent(EventId::kShowNewServerTargets);
 }

@@ -36,7 +36,11 @@ const std::string kMirror = "pan_MirrorSpace/pan_Mirror/";
 
 MirrorSpaceWindow::MirrorSpaceWindow() : IWindow("MirrorSpaceWindow") {
     handle({
-        {EventId::kShowMirrorSpace, Opens, [this] { showHelpRewards(); }},
+        {EventId::kShowMirrorSpace, Opens,
+         [this] {
+             update();
+             showHelpRewards();
+         }},
         {EventId::kRefreshMirrorSpace, WhileOpen, [this] { update(); }},
         {EventId::kRemindersChanged, WhileOpen, [this] { update(); }},
         {EventId::kMirrorSpaceFought, WhileOpen, [this] { showHelpRewards(); }},
@@ -61,7 +65,6 @@ void MirrorSpaceWindow::onLoad() {
     for (int guard = 0; guard < kGuards; ++guard)
         addGuard(guard);
     part(menu + "helpForMe").setShown("Image_40", !mirrors().m_bInvited);
-    update();
 }
 
 void MirrorSpaceWindow::addGuard(int guard) {

@@ -68,7 +68,7 @@ void tellNothingToBuy(int vipLevel) {
 TowerDefenceMainWindow::TowerDefenceMainWindow() : IWindow("TowerDefenceMainWindow") {
     fillScreen();
     handle({
-        {EventId::kShowTowerDefenceMain, Opens},
+        {EventId::kShowTowerDefenceMain, Opens, [this] { showRun(); }},
         {EventId::kTowerDefenceTimesChanged, WhileOpen,
          [this] { setText("tdmain/challengetime", towerDefence().getRemainTimes()); }},
         {EventId::kCloseTowerDefenceMain, WhileOpen, [this] { Destroy(); }},
@@ -106,12 +106,15 @@ void TowerDefenceMainWindow::onLoad() {
         CreateEffectBodyEx(kGlow, find(button), -1);
     CreateEffectBodyEx(kFrame, start);
 
-    setText("tdmain/challengetime", towerDefence().getRemainTimes());
     const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
     setText("tdmain/info/des", mode ? mode->m_strText : "");
+    showLineUp();
+}
+
+void TowerDefenceMainWindow::showRun() {
+    setText("tdmain/challengetime", towerDefence().getRemainTimes());
     setShown("tdmain/progress/bg", isUnderWay());
     setText("tdmain/progress", std::max(towerDefence().getWaveId() - 1, 0));
-    showLineUp();
 }
 
 void TowerDefenceMainWindow::showLineUp() {

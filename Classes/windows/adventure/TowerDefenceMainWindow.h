@@ -12,6 +12,7 @@ protected:
     void onLoad() override;
 
 private:
+    void showRun();  // how many are left today, and how far this one is
     void showLineUp();
     void editLineUp();
     void challenge();

@@ -73,6 +73,10 @@ const JourneyGroupData* TrialSaoDangWindow::trial() const {
     return JourneyGroupTrialDataManager::m_pMySelf->GetDataByPos(unsigned(std::max(m_trialPos, 0)));
 }
 
+int TrialSaoDangWindow::remainTimes() const {
+    return trial() ? TrialWindow::remainTimes(*trial()) : 0;
+}
+
 // What it shows
 
 void TrialSaoDangWindow::show() {
@@ -88,8 +92,7 @@ void TrialSaoDangWindow::show() {
             difficulty += *letter++;
     }
     setText("top_difficulty", difficulty);
-    m_remainTimes = trial ? TrialWindow::remainTimes(*trial) : 0;
-    setText("BitmapLabel_fasttimes", m_remainTimes);
+    setText("BitmapLabel_fasttimes", remainTimes());
     setDot("Button_Formation/tishi", RedDot::Formation);
     m_panel.markWantedDrops();
 }
@@ -97,7 +100,7 @@ void TrialSaoDangWindow::show() {
 // What the player does
 
 void TrialSaoDangWindow::challenge() {
-    if (m_remainTimes < 1) return WidgetMessageBox::DoModal(kNotice, kNoneToday);
+    if (remainTimes() < 1) return WidgetMessageBox::DoModal(kNotice, kNoneToday);
     if (!formations().IsHaveCanEnterFormationHero(FormationType::Main)) return startBattle();
     WidgetMessageBoxForFormationAndChalange::DoModal(
         kNotice, kLineUpNotFull, MessageBoxType::ConfirmCancel, [this] { openFormation(); },
@@ -110,8 +113,8 @@ void TrialSaoDangWindow::startBattle() {
 }
 
 bool TrialSaoDangWindow::hasAttempts() const {
-    if (m_remainTimes < 1) WidgetTip::ShowTip(kNoAttempts);
-    return m_remainTimes > 0;
+    if (remainTimes() < 1) WidgetTip::ShowTip(kNoAttempts);
+    return remainTimes() > 0;
 }
 
 void TrialSaoDangWindow::openFormation() {

@@ -25,9 +25,9 @@ private:
 
     static const JourneySingleData& stage();
     const JourneyGroupData* trial() const;
+    int remainTimes() const;  // today
 
     StagePanel m_panel{StagePanel::Trial};
     int m_trialPos = 0;  // these two stay when the window closes: the line-up and links lead back to it
     int m_stageIndex = 0;
-    int m_remainTimes = 0;
 };

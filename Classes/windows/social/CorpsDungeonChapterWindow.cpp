@@ -44,7 +44,7 @@ CorpsDungeonChapterWindow::CorpsDungeonChapterWindow() : IWindow("CorpsDungeonCh
     handle({
         {EventId::kShowCorpsDungeonStage, Opens,
          [this](const Params& params) {
-             m_stage = params.number(0, m_stage);
+             m_stage = corpsDungeon().m_nSelectedStage = params.number(0, m_stage);
              updateBoard();
          }},
         {EventId::kCorpsDungeonStageRewarded, WhileOpen, [this] { updateBoard(); }},
@@ -61,15 +61,9 @@ void CorpsDungeonChapterWindow::onLoad() {
     };
     WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_biaoti_juntuanfuben.png", leave,
                           WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::CorpsCoins);
-    bindClick("Button_77", [this] {
-        corpsDungeon().m_nSelectedStage = m_stage;
-        askAbout<CS22845>(m_stage);
-    });
+    bindClick("Button_77", [this] { askAbout<CS22845>(m_stage); });
     bindClick("Button_5", [this] { fight(); });
-    bindClick("Button_10", [this] {
-        corpsDungeon().m_nSelectedStage = m_stage;
-        send(CS22847());
-    });
+    bindClick("Button_10", [] { send(CS22847()); });
     constexpr float kLong = 0.2f, kTick = 0.03f;
     m_skills.clear();
     for (int i = 0; i < kSkills; ++i)

@@ -12,7 +12,6 @@ public:
 
 protected:
     void onLoad() override;
-    void onTick() override;
 
 private:
     void initBoard();
@@ -29,5 +28,4 @@ private:
     engine::Weak<engine::Node> m_idle;  // the mine while nobody digs
     std::vector<engine::Weak<engine::Node>> m_piles;
     int64_t m_shownTotal = 0;
-    int m_date = 0;  // of the mine that he sees
 };

@@ -83,8 +83,8 @@ void CorpsGiftsPage::showWays(int route, bool mayGive) {
             panel.setText("Label_87_13", row->m_nCost);
         }
         panel.find("Button_94")->setBright(mayGive);
-        panel.bindClick("Button_94", [route, way, mayGive] {
-            if (mayGive)
+        panel.bindClick("Button_94", [route, way] {
+            if (stateOf(route).timesLeft > 0)  // it may be another day by now
                 give(route, way);
             else
                 WidgetTip::ShowTip(kNoneLeft);

@@ -1,0 +1,115 @@
+#include "windows/FullHour.h"
+
+#include <utility>
+
+#include "engine/Clock.h"
+#include "messages/Arena.pb.h"
+#include "messages/Awakening.pb.h"
+#include "messages/Corps.pb.h"
+#include "messages/Journey.pb.h"
+#include "messages/LimitedLottery.pb.h"
+#include "messages/Lotteries.pb.h"
+#include "messages/MirrorSpace.pb.h"
+#include "messages/Missions.pb.h"
+#include "messages/NewServer.pb.h"
+#include "messages/Session.pb.h"
+#include "messages/Shops.pb.h"
+#include "messages/SignIn.pb.h"
+#include "messages/Spars.pb.h"
+#include "messages/TowerDefence.pb.h"
+#include "messages/WantedMissions.pb.h"
+#include "state/CorpsDungeonDataManager.h"
+#include "state/FresherRewardDataManager.h"
+#include "state/MarketActivityDataManager.h"
+#include "state/Places.h"
+#include "state/ShopDataManager.h"
+#include "systems/Requests.h"
+#include "tables/WelfareTables.h"
+#include "ui/GuideSystem.h"
+#include "ui/IWindow.h"
+#include "ui/WindowManager.h"
+
+namespace {
+
+template <class Request>
+void ask() {
+    poll(Request());
+}
+
+void askForTrials() {
+    poll(CS21003());  // says which are open today
+    poll(CS21419());
+}
+
+void askForStage() {
+    CS22843 request;
+    request.set_stage(corpsDungeon().m_nSelectedStage);
+    poll(request);
+}
+
+void askForTargets() {
+    const auto* day = TDataManager<OpenServiceDaysData>::m_pMySelf->GetDataByPos(
+        unsigned(newServerTargets().m_nSelectedDay));
+    if (!day) return;
+    CS23701 request;
+    request.set_day(day->m_nId);
+    poll(request);
+}
+
+// Its text says "today" or "tomorrow".
+void askForGoods() {
+    CS22501 request;
+    request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
+    request.set_page(shops().getShop().m_nPage);
+    poll(request);
+}
+
+// Events end at midnight, and others may begin.
+void askForEvent() {
+    if (engine::Clock::localDate().tm_hour != 0) return;
+    const auto& tabs = marketActivities().getTabs();
+    const int selected = marketActivities().m_nSelectedTab;
+    if (selected < int(tabs.size()) && tabs[size_t(selected)].m_Close.isRunning())
+        marketActivities().AskForDetail(selected);
+    else
+        enter(Place::MarketActivity);
+}
+
+struct Renewed {
+    const char* window;
+    void (*ask)();
+};
+constexpr Renewed kRenewed[] = {
+    {"DayMissionsWindow", ask<CS23001>},
+    {"SignInWindow", ask<CS22701>},
+    {"FresherRewardWindow", askForTargets},
+    {"MarketActivityWindow", askForEvent},
+    {"ShopWindow", askForGoods},
+    {"BuyGoldWindow", ask<CS21019>},
+    {"LotteryWindow", ask<CS22101>},
+    {"LimitLotteryWindow", ask<CS24501>},
+    {"HeroSparLotteryWindow", ask<CS22609>},
+    {"ArenaChallengeListWindow", ask<CS22401>},
+    {"TowerDefenceMainWindow", ask<CS21801>},
+    {"TrialWindow", askForTrials},
+    {"AwakeChallengeWindow", ask<CS22307>},
+    {"WantedMissionWindow", ask<CS24101>},
+    {"MirrorSpaceWindow", ask<CS23501>},
+    {"CorpsGoldmineWindow", ask<CS22829>},
+    {"CorpsDungeonChapterWindow", askForStage},
+};
+
+}  // namespace
+
+void renewAtFullHour() {
+    static int hour = -1;
+    const std::tm date = engine::Clock::localDate();
+    const int now = date.tm_yday * 24 + date.tm_hour;
+    const int before = std::exchange(hour, now);
+    // A lesson would take the answers for the player's own doing.
+    if (before == now || before == -1 || GuideSystem::m_pMySelf->IsGuiding()) return;
+    for (const Renewed& row : kRenewed) {
+        const IWindow* window = WindowManager::m_pMySelf->GetWindowByName(row.window);
+        if (window && window->IsLoad()) row.ask();
+    }
+}
