@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "messages/Arena.pb.h"
@@ -5,6 +7,7 @@
 #include "messages/Mail.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Missions.pb.h"
+#include "messages/NewServer.pb.h"
 #include "messages/Recharge.pb.h"
 #include "messages/RechargeReturn.pb.h"
 #include "messages/Session.pb.h"
@@ -62,6 +65,10 @@ static void tellActivities(Player& player) {
             brief.set_activityopentime(label.activityopentime());
         }
     *told.mutable_herosuitentries() = suitesOf(player);
+    const PB_CatPanel& cat = player.panel<SC23710>().catpanel();
+    told.mutable_luckcat()->set_playcount(cat.playcount());
+    told.mutable_luckcat()->set_viplimit(cat.viplimit());
+    told.mutable_luckcat()->set_pay(cat.pay());
     player.record.clear_luckdrawtips();
     for (const PB_LuckDraw& card : luckDrawsOf(player)) {
         if (card.maxfreedrawtimes() == 0) continue;
@@ -78,8 +85,8 @@ static void tellAdverts(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_advertpics();
     if (engine::Clock::seconds() * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
-    for (const char* picture : {"rare-post", "lamp-rock"})
-        told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
+    if (hasRarePost(player)) told.add_advertpics("ql_resource/image/advert/rare-post.png");
+    told.add_advertpics("ql_resource/image/advert/lamp-rock.png");
 }
 
 // What is left of today, as the modes know it.
@@ -160,6 +167,10 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
     reply.set_isdrawscoreactopen(hasRarePost(player));
+    constexpr int kLuckyCat = 1;  // of the special activities
+    auto& special = *reply.mutable_opespeacts();
+    if (!hasLuckyCat(player))
+        special.erase(std::remove(special.begin(), special.end(), kLuckyCat), special.end());
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
     reply.set_hasarmygroupshop(!player.record.armygroupname().empty());
