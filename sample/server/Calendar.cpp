@@ -7,7 +7,6 @@
 #include "messages/Gifts.pb.h"
 #include "messages/Journey.pb.h"
 #include "messages/MirrorSpace.pb.h"
-#include "messages/SignIn.pb.h"
 #include "messages/SpaceRuins.pb.h"
 #include "messages/TowerDefence.pb.h"
 #include "messages/WantedMissions.pb.h"
@@ -72,10 +71,6 @@ void renewRevives(Player& player) {
     player.usedRevives = 0;
 }
 
-void renewSignIn(Player& player) {
-    player.panel<SC22702>().mutable_panel()->set_signstate(PB_SignRewardPanel::sign_reward_not_received);
-}
-
 void renewGifts(Player& player) {
     player.panel<SC22902>(online_gift).clear_hasreceivedgits();
     player.minutesBefore = 0;
@@ -128,6 +123,9 @@ void bringWhatIsDue(Player& player) {
     const long long now = engine::Clock::seconds();
     const long long before = std::exchange(player.lastRequest, now);
     if (before == 0 || !player.record.has_playerid()) return;
+    std::tm dayAfterNext = engine::Clock::localDate(before);
+    dayAfterNext.tm_mday += 2;
+    player.wasAway = momentOf(dayAfterNext, 0) <= now;
     constexpr long long kMostDays = 30;  // of those who were away for longer
     std::tm date = engine::Clock::localDate(std::max(before, now - kMostDays * kDay));
     for (; momentOf(date, 0) <= now; date.tm_mday++) {

@@ -14,6 +14,7 @@
 #include "messages/TowerDefence.pb.h"
 #include "messages/WantedMissions.pb.h"
 #include "records/HeroLeague.pb.h"
+#include "records/Journey.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
@@ -143,7 +144,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
     reply.set_hasopenserviceachievereward(stateOfTargets(player));
-    const PB_SignRewardPanel& signs = player.panel<SC22702>().panel();
+    const PB_SignRewardPanel& signs = signCalendarOf(player);
     reply.set_hassignreward(signs.signstate() == PB_SignRewardPanel::sign_reward_not_received);
     reply.set_firstsign(signs.signdays() == 0 && reply.hassignreward());
     reply.set_trial_1(hasTrial(player, 20));
@@ -161,6 +162,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_isdrawscoreactopen(hasRarePost(player));
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
+    reply.set_hasarmygroupshop(!player.record.armygroupname().empty());
     *reply.mutable_bossactivityinfo() = stateOf(huntOf(player));
 }
 
@@ -214,8 +216,8 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
         player.change(type, 0, reply.mutable_changedproperties());
 }
 
-// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", a VIP level, "vip 4", or a
-// stage of the hero league, "league finals".
+// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", a VIP level, "vip 4", the next
+// stage of his journey, "stage 12", or a stage of the hero league, "league finals".
 static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
     const std::string league = "league ";
     if (request.commandtext().compare(0, league.size(), league) == 0) {
@@ -223,7 +225,14 @@ static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
             player.refuse("The league has no such stage.");
         return;
     }
-    int vip = 0;
+    int vip = 0, stage = 0;
+    if (std::sscanf(request.commandtext().c_str(), "stage %d", &stage) == 1) {
+        for (PB_JourneyProgressHistory& progress :
+             *player.record.mutable_journeyhistory()->mutable_progress())
+            if (progress.journeytype() == PB_JourneyType::common)
+                progress.mutable_data()->set_nextjourneyid(stage);
+        return;
+    }
     if (std::sscanf(request.commandtext().c_str(), "vip %d", &vip) == 1)
         return player.raiseVip(vip, reply.mutable_rewardsresult()->mutable_roleproperties());
     for (const PB_Reward& reward : parseGoods(request.commandtext()))
