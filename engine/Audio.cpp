@@ -502,10 +502,6 @@ void Audio::setEffectsVolume(float volume) {
         Mix_Volume(channel, int(m_impl->channels[channel].gain * m_impl->effectsVolume * MIX_MAX_VOLUME));
 }
 
-float Audio::getEffectsVolume() const {
-    return m_impl->effectsVolume;
-}
-
 void Audio::decodeAhead(const std::vector<std::string>& files) {
     if (Clock::isScripted() || !m_impl->ready()) return;  // its frames take no time
     auto size = std::make_shared<size_t>(0);

@@ -33,7 +33,6 @@ public:
     void pauseAllEffects();
     void resumeAllEffects();
     void setEffectsVolume(float volume);
-    float getEffectsVolume() const;
 
     // Has a worker decode effects and voices, as many as memory is kept for. The others are decoded when they
     // are played, and heard some frames later.

@@ -145,11 +145,6 @@ void Button::setTitleColor(Color3B color) {
     getTitleText()->setColor(color);
 }
 
-void Button::setTitleFont(const std::string& font, float size) {
-    getTitleText()->setFontName(font);
-    getTitleText()->setFontSize(size);
-}
-
 bool Button::isOwnPart(const Node* child) const {
     return child == m_title ||
            std::find(std::begin(m_pictures), std::end(m_pictures), child) != std::end(m_pictures);

@@ -36,7 +36,6 @@ public:
     void setString(const std::string& utf8) override { setTitle(utf8); }
     const std::string& getString() const override { return getTitle(); }
     void setTitleColor(Color3B color);
-    void setTitleFont(const std::string& font, float size);
     Text* getTitleText();  // made on first use
 
     void setBright(bool bright) override;

@@ -94,16 +94,6 @@ bool TouchDispatcher::release(Held& held, const Node* node) {
     return true;
 }
 
-void TouchDispatcher::cancelFor(Node* node) {
-    if (!node) return;
-    Ref<Node> kept = node;
-    std::vector<Touch> touches;
-    for (auto& entry : m_held)
-        if (release(entry.second, node)) touches.push_back(entry.second.touch);
-    for (const Touch& touch : touches)
-        node->onTouch(TouchPhase::Cancelled, touch);
-}
-
 void TouchDispatcher::handOver(int finger, Node* from, Node* to) {
     auto found = m_held.find(finger);
     if (found == m_held.end()) return;

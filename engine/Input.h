@@ -22,11 +22,9 @@ public:
     void cancelled(int finger);
     void cancelAll();
 
-    // Takes all fingers away from a node: it hears that they are cancelled.
-    void cancelFor(Node* node);
-    // The same for one finger, but `to` gets the rest of the touch: `from` hears Cancelled, `to` is not asked
-    // with onTouchBegan and hears Moved, Ended or Cancelled from now on. This way a list goes on scrolling
-    // when the row that was pressed is gone.
+    // Takes a finger away from a node, and `to` gets the rest of the touch: `from` hears Cancelled, `to` is
+    // not asked with onTouchBegan and hears Moved, Ended or Cancelled from now on. This way a list goes on
+    // scrolling when the row that was pressed is gone.
     void handOver(int finger, Node* from, Node* to);
     // True while the finger is down and belongs to the node.
     bool holds(int finger, const Node* node) const;

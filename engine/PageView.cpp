@@ -34,16 +34,6 @@ void PageView::insertPage(Widget* page, int index) {
     arrange();
 }
 
-void PageView::removePageAt(int index) {
-    Ref<Widget> page = getPage(index);
-    if (!page) return;
-    m_pages.erase(m_pages.begin() + index);
-    if (index < m_current || m_current == getPageCount()) m_current = std::max(0, m_current - 1);
-    m_shown = getPage(m_current);
-    m_strip->removeChild(page);
-    arrange();
-}
-
 void PageView::removeAllPages() {
     std::vector<Ref<Widget>> pages;
     pages.swap(m_pages);

@@ -20,7 +20,6 @@ public:
     // keeps the picture still.
     void insertPage(Widget* page, int index);
     void addPage(Widget* page) { insertPage(page, getPageCount()); }
-    void removePageAt(int index);
     void removeAllPages();
     Widget* getPage(int index) const;  // null beyond the ends
     int getPageCount() const { return int(m_pages.size()); }

@@ -1,11 +1,11 @@
 #include "engine/Renderer.h"
 
-#include <GLES2/gl2.h>
 #include <SDL.h>
 #include <SDL_image.h>
 
 #include "engine/Log.h"
 #include "engine/Polygon.h"
+#include "engine/Shaders.h"
 #include "engine/SharedPages.h"
 
 namespace engine {
@@ -16,121 +16,6 @@ namespace {
 const Rect kEverywhere(-1e9f, -1e9f, 2e9f, 2e9f);
 // Calls that are looked through for one that something can still join.
 constexpr size_t kLookBack = 16;
-
-const char* const kVertexShader = R"(
-    attribute vec2 position;
-    attribute vec2 texel;
-    attribute vec4 color;
-    uniform vec4 place;
-    varying vec4 tint;
-    varying vec2 point;
-    void main() {
-        gl_Position = vec4(position * place.xy + place.zw, 0.0, 1.0);
-        tint = color;
-        point = texel;
-    }
-)";
-
-// Repeating textures need more than 10 bits for their coordinates.
-const char* const kFragmentHead = R"(
-    #ifdef GL_FRAGMENT_PRECISION_HIGH
-    precision highp float;
-    #else
-    precision mediump float;
-    #endif
-    uniform sampler2D picture;
-    varying vec4 tint;
-    varying vec2 point;
-)";
-
-const char* const kFragmentShaders[] = {"void main() { gl_FragColor = texture2D(picture, point) * tint; }",
-                                        R"(void main() {
-        vec4 color = texture2D(picture, point) * tint;
-        gl_FragColor = vec4(vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), color.a);
-    })"};
-
-GLenum glFactor(BlendFactor factor) {
-    switch (factor) {
-        case BlendFactor::Zero:
-            return GL_ZERO;
-        case BlendFactor::One:
-            return GL_ONE;
-        case BlendFactor::SrcColor:
-            return GL_SRC_COLOR;
-        case BlendFactor::OneMinusSrcColor:
-            return GL_ONE_MINUS_SRC_COLOR;
-        case BlendFactor::SrcAlpha:
-            return GL_SRC_ALPHA;
-        case BlendFactor::OneMinusSrcAlpha:
-            return GL_ONE_MINUS_SRC_ALPHA;
-        case BlendFactor::DstAlpha:
-            return GL_DST_ALPHA;
-        case BlendFactor::OneMinusDstAlpha:
-            return GL_ONE_MINUS_DST_ALPHA;
-    }
-    return GL_ONE;
-}
-
-void setBlend(Blend blend) {
-    // Colours arrive multiplied by their alpha.
-    const GLenum source = blend.source == BlendFactor::SrcAlpha ? GL_ONE : glFactor(blend.source);
-    if (blend.destination == BlendFactor::One)
-        glBlendFuncSeparate(source, GL_ONE, GL_ZERO, GL_ONE);
-    else
-        glBlendFunc(source, glFactor(blend.destination));
-}
-
-// Both are the usual blend once colours are multiplied by their alpha: light is what covers nothing.
-bool isPlain(BlendFactor source) {
-    return source == BlendFactor::SrcAlpha || source == BlendFactor::One;
-}
-bool isLight(Blend blend) {
-    return isPlain(blend.source) && blend.destination == BlendFactor::One;
-}
-Blend simplified(Blend blend) {
-    return isLight(blend) || (isPlain(blend.source) && blend.destination == BlendFactor::OneMinusSrcAlpha)
-               ? Blend()
-               : blend;
-}
-
-GLuint compile(GLenum kind, const std::string& source) {
-    GLuint shader = glCreateShader(kind);
-    const char* text = source.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint good = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-    if (!good) {
-        char why[512] = "";
-        glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-        log("Renderer: a shader does not compile: %s", why);
-    }
-    return shader;
-}
-
-struct Program {
-    GLuint name = 0;
-    GLint place = -1;
-};
-
-enum Attribute : GLuint { kPosition, kTexel, kColor };
-
-Program link(const char* fragment) {
-    Program program;
-    program.name = glCreateProgram();
-    GLuint shaders[] = {compile(GL_VERTEX_SHADER, kVertexShader),
-                        compile(GL_FRAGMENT_SHADER, std::string(kFragmentHead) + fragment)};
-    for (GLuint shader : shaders) {
-        glAttachShader(program.name, shader);
-        glDeleteShader(shader);
-    }
-    glBindAttribLocation(program.name, kPosition, "position");
-    glBindAttribLocation(program.name, kTexel, "texel");
-    glBindAttribLocation(program.name, kColor, "color");
-    glLinkProgram(program.name);
-    program.place = glGetUniformLocation(program.name, "place");
-    return program;
-}
 
 bool sameColor(Color4F a, Color4F b) {
     return a.r == b.r && a.g == b.g && a.b == b.b && a.a == b.a;
@@ -317,7 +202,7 @@ bool Renderer::Impl::ready() {
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);  // not 0 on every system
     screen = GLuint(bound);
     for (size_t i = 0; i < std::size(programs); ++i)
-        programs[i] = link(kFragmentShaders[i]);
+        programs[i] = makeProgram(Shader(i));
     glGenBuffers(1, &vertexBuffer);
     glGenBuffers(1, &indexBuffer);
     glGenTextures(1, &white);

@@ -125,7 +125,9 @@ bool Sprite::setTexture(Texture2D* texture) {
 
 bool Sprite::setFrame(const std::string& frameName) {
     SpriteFrame* frame = SpriteFrames::get().find(frameName);
-    if (!frame) log("%s: no such frame in the sprite sheets", frameName.c_str());
+    static std::set<std::string> told;
+    if (!frame && told.insert(frameName).second)
+        log("%s: no such frame in the sprite sheets", frameName.c_str());
     return frame && setFrame(frame);
 }
 

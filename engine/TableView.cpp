@@ -92,15 +92,6 @@ TableCell* TableView::cellIfShown(int index) const {
     return nullptr;
 }
 
-void TableView::updateCell(int index) {
-    for (size_t i = 0; i < m_shown.size(); ++i) {
-        if (m_shown[i]->m_index != index) continue;
-        putAway(i);
-        showVisibleCells();
-        return;
-    }
-}
-
 void TableView::setContentOffset(Vec2 offset) {
     m_inner->setPosition(offset);
     showVisibleCells();

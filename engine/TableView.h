@@ -48,7 +48,6 @@ public:
     void reloadData();
     TableCell* dequeueCell();  // null when there is none
     TableCell* cellIfShown(int index) const;
-    void updateCell(int index);
 
     // The container's place: y is -(container height - view) at the top, 0 at the bottom; above 100 means
     // pulled past the last row.

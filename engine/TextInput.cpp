@@ -313,11 +313,6 @@ void EditBox::setContentSize(Size size) {
     m_field->setContentSize({std::max(0.0f, size.width - 2 * kEditBoxMargin), size.height - 2 * upright});
 }
 
-void EditBox::setFont(const std::string& font, float size) {
-    m_field->setFontName(font);
-    m_field->setFontSize(size);
-}
-
 void EditBox::tellDelegate(TextField::Event event) {
     if (!m_delegate) return;
     Ref<EditBox> self(this);

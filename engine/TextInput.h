@@ -26,16 +26,13 @@ public:
     const std::string& getPlaceholder() const { return m_placeholder; }
     void setPlaceholderColor(Color3B color);
     void setTextColor(Color3B color) { setColor(color); }
-    Color3B getTextColor() const { return getColor(); }
     void setFontName(const std::string& font);
     const std::string& getFontName() const { return m_label->getFontName(); }
     void setFontSize(float size);
     float getFontSize() const { return m_label->getFontSize(); }
     void setHorizontalAlignment(HAlign align);
     void setMaxLength(int characters) { m_maxLength = characters; }  // 0: no limit
-    int getMaxLength() const { return m_maxLength; }
     void setPasswordMode(bool on);
-    bool isPasswordMode() const { return m_password; }
     // Only a field that is high enough for two lines has several.
     void setMultiLine(bool on);
     void setCapitalise(bool on) { m_capitalise = on; }
@@ -111,18 +108,15 @@ public:
 
     void setText(const std::string& utf8) { m_field->setString(utf8); }
     const std::string& getText() const { return m_field->getString(); }
-    void setFont(const std::string& font, float size);
     void setFontSize(float size) { m_field->setFontSize(size); }
     void setFontColor(Color3B color) { m_field->setTextColor(color); }
     void setPlaceHolder(const std::string& utf8) { m_field->setPlaceholder(utf8); }
-    void setPlaceholderFontColor(Color3B color) { m_field->setPlaceholderColor(color); }
     void setMaxLength(int characters) { m_field->setMaxLength(characters); }
     void setInputMode(InputMode mode) { m_field->setMultiLine(mode == InputMode::Any); }
     void setInputFlag(InputFlag flag) { m_field->setCapitalise(flag == InputFlag::CapitaliseAll); }
     void setReturnType(ReturnType) {}  // only a phone's own keyboard shows it
     void setEnabled(bool enabled) { m_field->setTouchEnabled(enabled); }
     void setDelegate(EditBoxDelegate* delegate) { m_delegate = delegate; }
-    Sprite* getFrame() const { return m_frame; }
     TextField* getField() const { return m_field; }
     void setContentSize(Size size) override;
 

@@ -91,7 +91,7 @@ void SoundSystem::RecoverBackgroundMusic() {
 bool SoundSystem::IsCanPlay(int category) {
     if (IsEffectSoundMute()) return false;
     while (m_effects.size() > m_limit) {
-        Audio::get().stopEffect(m_effects.front().soundId);
+        Audio::get().stopEffect(m_effects.front().playing);
         m_effects.erase(m_effects.begin());
     }
     return std::none_of(m_effects.begin(), m_effects.end(),
@@ -104,7 +104,7 @@ int SoundSystem::PlayEffect(int category, const std::string& file, bool loop) {
     const long long now = TimeSystem::GetCurrentSecond();
     // Together with another that has just begun, it is one sound.
     auto same = std::find_if(m_effects.begin(), m_effects.end(),
-                             [=](const Effect& effect) { return effect.soundId == soundId; });
+                             [=](const Effect& effect) { return effect.playing == soundId; });
     if (same != m_effects.end())
         same->startTime = now;
     else
@@ -115,7 +115,7 @@ int SoundSystem::PlayEffect(int category, const std::string& file, bool loop) {
 void SoundSystem::forget(const std::function<bool(const Effect&)>& isMeant) {
     auto end = std::remove_if(m_effects.begin(), m_effects.end(), [&](const Effect& effect) {
         if (!isMeant(effect)) return false;
-        Audio::get().stopEffect(effect.soundId);
+        Audio::get().stopEffect(effect.playing);
         return true;
     });
     m_effects.erase(end, m_effects.end());
@@ -132,12 +132,12 @@ void SoundSystem::StopEffctByID(int soundId) {
 void SoundSystem::PauseAllEffectSound() {
     forget([](const Effect& effect) { return !effect.loop; });
     for (const Effect& effect : m_effects)
-        Audio::get().pauseEffect(effect.soundId);
+        Audio::get().pauseEffect(effect.playing);
 }
 
 void SoundSystem::ResumeAllEffectSound() {
     for (const Effect& effect : m_effects)
-        Audio::get().resumeEffect(effect.soundId);
+        Audio::get().resumeEffect(effect.playing);
 }
 
 void SoundSystem::MuteEffectSound(bool mute) {
@@ -162,15 +162,15 @@ void SoundSystem::PlayStoryEffect(int soundId) {
 void SoundSystem::OnEnterBackgroundEventHandler() {
     forget([](const Effect& effect) { return !effect.loop; });
     for (const Effect& effect : m_effects)
-        Audio::get().stopEffect(effect.soundId);
+        Audio::get().stopEffect(effect.playing);
     Audio::get().stopVoice();
     if (!m_music.empty()) Audio::get().pauseMusic();
 }
 
 void SoundSystem::OnEnterForegroundEventHandler() {
     for (Effect& effect : m_effects) {
-        effect.soundId = Audio::get().playEffect(effect.file, true);
-        if (IsEffectSoundMute()) Audio::get().pauseEffect(effect.soundId);
+        effect.playing = Audio::get().playEffect(effect.file, true);
+        if (IsEffectSoundMute()) Audio::get().pauseEffect(effect.playing);
     }
     if (!m_music.empty() && !IsBackgroundMusicMute()) Audio::get().resumeMusic();
 }

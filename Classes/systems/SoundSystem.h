@@ -52,9 +52,10 @@ private:
     struct Effect {
         int category;
         std::string file;
-        int soundId;
+        int soundId;          // whoever plays it knows it by this
         long long startTime;  // in seconds
         bool loop;
+        int playing = soundId;  // another one once the game has been in the background
     };
     bool IsCanPlay(int category);
     void forget(const std::function<bool(const Effect&)>& isMeant);  // and stops them

@@ -20,7 +20,7 @@ constexpr int kCorpsShop = 30, kClosedLeague = 32;
 
 enum TextId { kEnergyIsFull = 168, kLeagueIsClosed = 335, kNoCorps = 426 };
 
-const std::vector<Link> kLinks = {
+const std::vector<Link> kLinks = {  // in the order of their numbers
     {1, Place::NormalJourney},
     {2, Place::EliteJourney},
     {3, Place::TowerDefence},
@@ -103,7 +103,7 @@ const Link* findLink(int number) {
 }
 
 bool UtilityHelpFunction::isGotoFunctionEnable(int link, std::string& message, const std::string& parameter) {
-    if (link < 1 || link > 45) {
+    if (link < 1 || link > kLinks.back().number) {
         message = "isGotoFunctionEnable: unknow function";
         return false;
     }

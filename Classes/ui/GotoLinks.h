@@ -8,8 +8,8 @@
 
 namespace UtilityHelpFunction {
 
-// Whether the player may follow a go-to link, 1 to 45. If not, `message` says why. For the links to the story
-// the parameter is a stage that he must have reached.
+// Whether the player may follow a go-to link, by its number from 1 on. If not, `message` says why. For the
+// links to the story the parameter is a stage that he must have reached.
 bool isGotoFunctionEnable(int link, std::string& message, const std::string& parameter = "");
 
 }  // namespace UtilityHelpFunction

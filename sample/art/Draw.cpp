@@ -1,54 +1,15 @@
 #include "Draw.h"
 
-#include <SDL_ttf.h>
-
 #include <algorithm>
 #include <cmath>
 #include <set>
 
+#include "Shapes.h"
+
 namespace art {
-
-struct Painter::Item {
-    const Line* line = nullptr;
-    std::string kind;
-    std::string mode;                        // "cut" or "add": changes the shape that holds it
-    std::vector<std::vector<float>> points;  // all numbers that stand by themselves
-    std::vector<bool> sharp;
-    std::vector<Color> colors;
-    std::vector<std::string> texts;
-    std::vector<std::string> rest;  // what a part makes of it is its own affair
-    std::map<std::string, std::string> options;
-    std::set<std::string> flags;
-
-    bool has(const char* flag) const { return flags.count(flag) != 0; }
-    float value(const char* key, float otherwise, const Names& names) const {
-        auto found = options.find(key);
-        if (found == options.end()) return otherwise;
-        float result = 0;
-        if (!number(found->second, names, result)) complain(*line, std::string(key) + " needs a number");
-        return result;
-    }
-    Point pair(const char* key, Point otherwise, const Names& names) const {
-        auto found = options.find(key);
-        if (found == options.end()) return otherwise;
-        std::vector<float> result;
-        if (!numbers(found->second, names, result) || result.size() > 2)
-            complain(*line, std::string(key) + " needs one or two numbers");
-        return {result[0], result.back()};
-    }
-    Point point(size_t index) const {
-        if (index >= points.size()) complain(*line, kind + " needs more numbers");
-        return {points[index][0], points[index].back()};
-    }
-    float single(size_t index, float otherwise) const {
-        return index < points.size() ? points[index][0] : otherwise;
-    }
-};
 
 namespace {
 
-const std::set<std::string> kShapes = {"circle", "oval", "box",  "poly",  "curve", "line", "arc",
-                                       "star",   "ring", "full", "ridge", "text",  "rays", "glow"};
 const std::set<std::string> kFlags = {"soft",   "flat",     "metal",  "glass",    "stone", "wood",
                                       "fur",    "radial",   "mirror", "flip",     "nopen", "sym",
                                       "closed", "shadow",   "gray",   "peaks",    "left",  "right",
@@ -60,72 +21,6 @@ const std::set<std::string> kOptions = {
 
 Matrix placed(const Matrix& outer, Point at, float turn, Point size, bool flip) {
     return outer * Matrix::move(at) * Matrix::turn(turn) * Matrix::stretch(flip ? -size.x : size.x, size.y);
-}
-
-Mask textMask(const std::string& text, TTF_Font* font, const Matrix& matrix, float scale, Point origin,
-              const Box& canvas) {
-    SDL_Surface* surface = TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255});
-    if (!surface) return {};
-    // Only what is visible counts for the middle, so that words without long letters stand right.
-    int top = surface->h, bottom = 0;
-    auto alpha = [&](int x, int y) {
-        if (x < 0 || y < 0 || x >= surface->w || y >= surface->h) return 0.0f;
-        const auto* row =
-            static_cast<const unsigned char*>(surface->pixels) + size_t(y) * size_t(surface->pitch);
-        return float(row[size_t(x) * 4 + 3]) / 255;
-    };
-    for (int y = 0; y < surface->h; ++y)
-        for (int x = 0; x < surface->w; ++x)
-            if (alpha(x, y) > 0) {
-                top = std::min(top, y);
-                bottom = std::max(bottom, y + 1);
-            }
-    float w = float(surface->w), h = float(bottom - top);
-    // From the text's pixels to the picture's.
-    Matrix own = matrix * Matrix::move(origin) * Matrix::stretch(1 / scale, -1 / scale) *
-                 Matrix::move({-w / 2, -h / 2 - float(top)});
-    if (own.b == 0 && own.c == 0) {
-        own.x = std::round(own.x);
-        own.y = std::round(own.y);
-    }
-    Contour corners = {own * Point{0, float(top)}, own * Point{w, float(top)}, own * Point{w, float(bottom)},
-                       own * Point{0, float(bottom)}};
-    float left = 1e9f, right = -1e9f, low = 1e9f, high = -1e9f;
-    for (Point p : corners) {
-        left = std::min(left, p.x);
-        right = std::max(right, p.x);
-        low = std::min(low, p.y);
-        high = std::max(high, p.y);
-    }
-    Box box{int(std::floor(left)) - 1, int(std::floor(low)) - 1, int(right - left) + 4, int(high - low) + 4};
-    Mask result(box.common(canvas));
-    float determinant = own.a * own.d - own.b * own.c;
-    for (int y = 0; y < result.h; ++y)
-        for (int x = 0; x < result.w; ++x) {
-            Point p{float(result.x + x) + 0.5f - own.x, float(result.y + y) + 0.5f - own.y};
-            float u = (own.d * p.x - own.c * p.y) / determinant - 0.5f;
-            float v = (own.a * p.y - own.b * p.x) / determinant - 0.5f;
-            int column = int(std::floor(u)), line = int(std::floor(v));
-            u -= float(column);
-            v -= float(line);
-            result.values[size_t(y) * size_t(result.w) + size_t(x)] =
-                (alpha(column, line) * (1 - u) + alpha(column + 1, line) * u) * (1 - v) +
-                (alpha(column, line + 1) * (1 - u) + alpha(column + 1, line + 1) * u) * v;
-        }
-    SDL_FreeSurface(surface);
-    return result;
-}
-
-TTF_Font* openFont(const std::string& file, int size) {
-    static std::map<std::pair<std::string, int>, TTF_Font*> open;
-    if (!TTF_WasInit()) TTF_Init();
-    TTF_Font*& font = open[{file, size}];
-    if (!font) {
-        font = TTF_OpenFont(file.c_str(), size);
-        if (!font) throw Fault(file + ": " + TTF_GetError());
-        TTF_SetFontHinting(font, TTF_HINTING_NONE);
-    }
-    return font;
 }
 
 void change(Layer& layer, bool gray, float light, const Color* tint) {
@@ -144,7 +39,7 @@ void change(Layer& layer, bool gray, float light, const Color* tint) {
 
 }  // namespace
 
-Painter::Item Painter::read(const Line& line, const Place& place) const {
+Item Painter::read(const Line& line, const Place& place) const {
     Item item;
     item.line = &line;
     std::vector<Word> all = words(line, place.names);
@@ -155,7 +50,7 @@ Painter::Item Painter::read(const Line& line, const Place& place) const {
     // A name may stand for a part: "weapon" for "sword".
     auto meant = place.names.find(item.kind);
     if (meant != place.names.end() && !parts.count(item.kind)) item.kind = meant->second;
-    bool isShape = kShapes.count(item.kind) != 0;
+    bool isShape = art::isShape(item.kind);
     for (size_t i = first + 1; i < all.size(); ++i) {
         const std::string& text = all[i].text;
         size_t sign = all[i].quoted ? std::string::npos : text.find('=');
@@ -193,129 +88,14 @@ Painter::Item Painter::read(const Line& line, const Place& place) const {
     return item;
 }
 
-Mask Painter::shape(const Item& item, const Place& place, const Box& canvas) const {
-    const std::string& kind = item.kind;
-    const Matrix& m = place.matrix;
-    std::vector<Contour> contours;
-    float width = 0, height = 0;
-    number("w", place.names, width);
-    number("h", place.names, height);
-    if (kind == "circle" || kind == "glow") {
-        contours.push_back(ellipse(item.point(0), item.single(1, 10), item.single(1, 10)));
-    } else if (kind == "oval") {
-        contours.push_back(ellipse(item.point(0), item.point(1).x, item.point(1).y));
-    } else if (kind == "box") {
-        Point size = item.point(1);
-        contours.push_back(roundedBox(item.point(0), size.x, size.y, item.value("round", 0, place.names)));
-    } else if (kind == "full") {
-        float inset = item.value("inset", 0, place.names);
-        contours.push_back(
-            roundedBox({}, width - 2 * inset, height - 2 * inset, item.value("round", 0, place.names)));
-    } else if (kind == "poly" || kind == "curve" || kind == "line") {
-        Contour points;
-        std::vector<bool> sharp = item.sharp;
-        for (size_t i = 0; i < item.points.size(); ++i)
-            points.push_back(item.point(i));
-        if (item.has("sym"))  // the other half, from the bottom up; points on the axis are there once
-            for (size_t i = item.points.size(); i-- > 0;)
-                if (std::abs(points[i].x) > 0.01f) {
-                    points.push_back({-points[i].x, points[i].y});
-                    sharp.push_back(sharp[i]);
-                }
-        if (points.size() < 2) complain(*item.line, kind + " needs more points");
-        bool closed = kind != "line" || item.has("closed");
-        if (kind != "poly" && !item.has("straight")) points = smooth(points, sharp, closed);
-        if (kind == "line") {
-            for (Point& p : points)
-                p = m * p;
-            Point thick = item.pair("width", {4, 4}, place.names);
-            return stroke(points, thick.x * m.scale(), thick.y * m.scale(), closed, canvas);
-        }
-        contours.push_back(points);
-    } else if (kind == "arc" || kind == "ring") {
-        float radius = item.single(1, 10);
-        Point range = kind == "ring" ? Point{0, 360} : item.point(2);  // degrees clockwise from the top
-        Contour points;
-        int steps = std::max(8, int(std::abs(range.y - range.x) / 5));
-        for (int i = 0; i < steps + (kind == "ring" ? 0 : 1); ++i) {
-            float angle = (range.x + (range.y - range.x) * float(i) / float(steps)) * float(M_PI) / 180;
-            points.push_back(m * (item.point(0) + Point{radius * std::sin(angle), radius * std::cos(angle)}));
-        }
-        Point thick = item.pair("width", {4, 4}, place.names);
-        return stroke(points, thick.x * m.scale(), thick.y * m.scale(), kind == "ring", canvas);
-    } else if (kind == "star") {
-        float radius = item.single(1, 10);
-        int tips = int(item.single(2, 5));
-        Contour points;
-        std::vector<bool> sharp;
-        for (int i = 0; i < tips * 2; ++i) {
-            float angle = float(i) * float(M_PI) / float(tips);
-            float r = i % 2 ? radius * item.value("inner", 0.5f, place.names) : radius;
-            points.push_back(item.point(0) + Point{r * std::sin(angle), r * std::cos(angle)});
-            sharp.push_back(false);
-        }
-        contours.push_back(item.has("soft") ? smooth(points, sharp, true) : points);
-    } else if (kind == "rays") {
-        float radius = item.single(1, 50);
-        int count = int(item.single(2, 12));
-        float half = float(M_PI) / float(count) * item.value("even", 0.5f, place.names);
-        for (int i = 0; i < count; ++i) {
-            float angle = float(i) * 2 * float(M_PI) / float(count);
-            Point centre = item.point(0);
-            contours.push_back(
-                {centre, centre + Point{radius * std::sin(angle - half), radius * std::cos(angle - half)},
-                 centre + Point{radius * std::sin(angle + half), radius * std::cos(angle + half)}});
-        }
-    } else if (kind == "ridge") {
-        // Land up to a height with a rough edge: hills, mountains with "peaks".
-        float level = item.single(0, 0), rise = item.single(1, 10);
-        float wide = item.value("wide", 60, place.names), seed = item.value("seed", 1, place.names);
-        Contour points = {{width / 2 + 5, -height / 2 - 5}, {-width / 2 - 5, -height / 2 - 5}};
-        auto height = [&](float x) {
-            float value = noise(x / wide + 50 + seed * 7.7f, seed * 3.1f, item.has("peaks") ? 5 : 2);
-            return item.has("peaks") ? 1 - std::abs(value * 2 - 1) * 2 : value;
-        };
-        for (float x = -width / 2 - 5; x <= width / 2 + 5; x += 0.5f) {
-            float value = height(x);
-            if (item.has("round")) {  // ends as it begins
-                float inside = x - width * std::floor(x / width + 0.5f), share = inside / width + 0.5f;
-                value = height(inside) * (1 - share) + height(inside - width) * share;
-            }
-            points.push_back({x, level + (value - 0.5f) * rise});
-        }
-        contours.push_back(points);
-    } else if (kind == "text") {
-        if (item.texts.empty()) complain(*item.line, "text needs words in quotes");
-        auto name = item.options.find("font");
-        auto font = fonts.find(name == item.options.end() ? "title" : name->second);
-        if (font == fonts.end()) complain(*item.line, "there is no such font");
-        float size = item.single(1, 20);
-        int pixels = std::max(4, int(std::lround(size * m.scale())));
-        TTF_Font* face = openFont(font->second, pixels);
-        float most = item.value("fit", 0, place.names) * m.scale();
-        int w = 0;
-        TTF_SizeUTF8(face, item.texts[0].c_str(), &w, nullptr);
-        if (most > 0 && float(w) > most) {
-            pixels = std::max(4, int(float(pixels) * most / float(w)));
-            face = openFont(font->second, pixels);
-            TTF_SizeUTF8(face, item.texts[0].c_str(), &w, nullptr);
-        }
-        Point at = item.point(0);
-        float half = float(w) / m.scale() / 2;
-        if (item.has("left")) at.x += half;
-        if (item.has("right")) at.x -= half;
-        return textMask(item.texts[0], face, m, m.scale(), at, canvas);
-    }
-    for (Contour& contour : contours)
-        for (Point& p : contour)
-            p = m * p;
-    return fill(std::move(contours), canvas);
+Mask Painter::shapeOf(const Item& item, const Place& place, const Box& canvas) const {
+    return shape(item, place.names, place.matrix, fonts, canvas);
 }
 
 void Painter::drawShape(const Item& item, const Place& place, Layer& layer) const {
     float scale = place.matrix.scale();
     Box canvas = layer.box.grown(int(12 * scale) + 4);
-    Mask mask = shape(item, place, canvas);
+    Mask mask = shapeOf(item, place, canvas);
     std::vector<const Line*> details;
     for (const Line& child : item.line->children) {
         if (child.text.compare(0, 4, "cut ") != 0 && child.text.compare(0, 4, "add ") != 0) {
@@ -327,12 +107,12 @@ void Painter::drawShape(const Item& item, const Place& place, Layer& layer) cons
         inner.matrix =
             placed(place.matrix, other.pair("at", {}, place.names), other.value("turn", 0, place.names),
                    other.pair("size", {1, 1}, place.names), other.has("flip"));
-        std::vector<Mask> masks = {shape(other, inner, canvas)};
+        std::vector<Mask> masks = {shapeOf(other, inner, canvas)};
         if (other.has("mirror")) {
             inner.matrix = place.matrix * Matrix::stretch(-1, 1) *
                            placed({}, other.pair("at", {}, place.names), other.value("turn", 0, place.names),
                                   other.pair("size", {1, 1}, place.names), other.has("flip"));
-            masks.push_back(shape(other, inner, canvas));
+            masks.push_back(shapeOf(other, inner, canvas));
         }
         for (const Mask& change : masks) {
             if (other.mode == "add") {
@@ -577,7 +357,7 @@ void Painter::draw(const Item& item, const Place& outer, Layer& layer) const {
     Place place = outer;
     Matrix own = placed({}, item.pair("at", {}, outer.names), item.value("turn", 0, outer.names),
                         item.pair("size", {1, 1}, outer.names), item.has("flip"));
-    bool isShape = kShapes.count(item.kind) != 0;
+    bool isShape = art::isShape(item.kind);
     for (int side = item.has("mirror") ? 0 : 1; side < 2; ++side) {
         place.matrix = outer.matrix * (side == 0 ? Matrix::stretch(-1, 1) : Matrix{}) * own;
         if (isShape)

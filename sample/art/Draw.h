@@ -6,6 +6,8 @@
 
 namespace art {
 
+struct Item;
+
 // Draws what lines of a description say. It knows the colours, parts and fonts of all files that were read.
 class Painter {
 public:
@@ -29,10 +31,9 @@ public:
     Layer picture(const std::vector<Line>& lines, int width, int height, float unit, Names own) const;
 
 private:
-    struct Item;
     void draw(const Item& item, const Place& place, Layer& layer) const;
     Item read(const Line& line, const Place& place) const;
-    Mask shape(const Item& item, const Place& place, const Box& canvas) const;
+    Mask shapeOf(const Item& item, const Place& place, const Box& canvas) const;
     void drawShape(const Item& item, const Place& place, Layer& layer) const;
     void drawGroup(const Item& item, const Place& place, Layer& layer) const;
     void scatter(const Item& item, const Place& place, Layer& layer) const;

@@ -7,34 +7,28 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
-#include "engine/ScrollView.h"
-#include "engine/Text.h"
-#include "messages/Errors.pb.h"
+#include "engine/Widget.h"
 #include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "records/Player.pb.h"
 #include "sample/play/Books.h"
+#include "sample/play/Restless.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
 #include "systems/EventSystem.h"
-#include "systems/NetSystem.h"
 #include "systems/PacketFactoryManager.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
-#include "ui/CustomRichText.h"
 #include "ui/GuideSystem.h"
-#include "ui/UISystem.h"
-#include "ui/WindowManager.h"
 
 using namespace engine;
 
@@ -86,120 +80,14 @@ bool isNumber(const std::string& word) {
     return !word.empty() && word.find_first_not_of("0123456789.") == std::string::npos;
 }
 
-std::string textOf(Node* node) {
-    if (auto* text = dynamic_cast<TextHolder*>(node)) return text->getString();
-    if (auto* text = dynamic_cast<CustomRichText*>(node)) return text->getPlainText();
-    return "";
-}
-
-// Everything a player could see, the topmost window first, each window from its first widget on.
-void collect(Node* node, int depth, std::vector<Node*>& found) {
-    if (!node || !node->isVisible()) return;
-    found.push_back(node);
-    const std::vector<Ref<Node>>& children = node->getChildren();
-    constexpr int kWindows = 2;  // below the scene and its layers
-    if (depth < kWindows)
-        for (auto child = children.rbegin(); child != children.rend(); ++child)
-            collect(*child, depth + 1, found);
-    else
-        for (const Ref<Node>& child : children)
-            collect(child, depth + 1, found);
-}
-
-Vec2 middleOf(Node* node) {
-    return node->toWorld(node->getMiddle());
-}
-
-bool isInPicture(Node* node) {
-    const std::vector<uint8_t> with = Director::get().capturePixels();
-    node->setVisible(false);
-    const std::vector<uint8_t> without = Director::get().capturePixels();
-    node->setVisible(true);
-    return with.empty() || with != without;
-}
-
-// What is drawn after the window of this node: windows of its layer, and layers.
-std::vector<Node*> shownOver(Node* node) {
-    std::vector<Node*> path;
-    for (; node; node = node->getParent())
-        path.push_back(node);
-    std::vector<Node*> over;
-    for (size_t up = path.size() - std::min<size_t>(path.size(), 3); up + 1 < path.size(); ++up) {
-        const std::vector<Ref<Node>>& siblings = path[up + 1]->getChildren();
-        const auto own = std::find(siblings.begin(), siblings.end(), path[up]);
-        for (auto later = own; later != siblings.end(); ++later)
-            if (later != own && (*later)->isVisible()) over.push_back(later->get());
-    }
-    return over;
-}
-
-// Without them it could be seen.
-bool isCovered(Node* node) {
-    const std::vector<Node*> over = shownOver(node);
-    if (over.empty() || isInPicture(node)) return false;
-    for (Node* other : over)
-        other->setVisible(false);
-    const bool isThere = isInPicture(node);
-    for (Node* other : over)
-        other->setVisible(true);
-    return isThere;
-}
-
-// From the back to the front.
-std::string openWindows() {
-    std::string names;
-    for (const Ref<Node>& root : UISystem::m_pMySelf->GetUILayer()->getChildren())
-        for (unsigned i = 0; const IWindow* window = WindowManager::m_pMySelf->GetWindowByIndex(i); ++i)
-            if (window->GetRootNode() == root && window->IsVisible()) names += " " + window->GetWindowName();
-    return names;
-}
-
-// As a player does who looks for a row: scrolls until it can be seen.
-void reveal(Node* node) {
-    for (Node* around = node->getParent(); around; around = around->getParent()) {
-        auto* view = dynamic_cast<ScrollView*>(around);
-        if (!view) continue;
-        Vec2 shift = view->toLocal(middleOf(node)) - view->getMiddle();
-        Vec2 position = view->getInnerPosition();
-        if (view->getDirection() != Direction::Horizontal) position.y -= shift.y;
-        if (view->getDirection() != Direction::Vertical) position.x -= shift.x;
-        if (!view->hitTest(middleOf(node))) view->setInnerPosition(position);
-    }
-}
-
-// Whether the finger has reached it. What takes no touches itself leaves them to what is around it or in it.
-bool isTouched(Node* node) {
-    TouchDispatcher& touches = Director::get().touches();
-    if (touches.holds(0, node)) return true;
-    auto* widget = dynamic_cast<Widget*>(node);
-    if (widget && widget->isTouchEnabled()) return false;
-    for (Node* around = node->getParent(); around; around = around->getParent())
-        if (touches.holds(0, around)) return true;
-    std::vector<Node*> below;
-    collect(node, 99, below);
-    return std::any_of(below.begin(), below.end(), [&](Node* part) { return touches.holds(0, part); });
-}
-
 }  // namespace
 
 PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* server)
-    : m_player(player), m_folders(folders), m_server(server), m_post(Node::create()) {
+    : m_player(player), m_folders(folders), m_server(server), m_post(server) {
     g_events.clear();
     setRequestSink([this](const google::protobuf::Message& request, unsigned replyOpcode) {
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
-        if (m_hasEntered && replyOpcode)
-            m_due.push_back({answer(request), replyOpcode, lastRequest(), m_late.count(opcodeOf(request)) > 0,
-                             delayOf(opcodeOf(request))});
-    });
-    m_post->setRunning(true);
-    m_post->schedule("replies", [this](float seconds) {
-        for (Due& due : std::exchange(m_due, {})) {
-            due.seconds -= seconds;
-            if (due.seconds > 0)
-                m_due.push_back(std::move(due));
-            else if (isOpen(due.request))  // else its player has left
-                deliver(due.reply, due.expected, due.request);
-        }
+        if (m_hasEntered && replyOpcode) m_post.take(request, replyOpcode);
     });
     setLogSink([this](const std::string& line) {
         m_log.push_back(line);
@@ -222,23 +110,24 @@ void PlayScript::lookForGap(const std::string& logLine) {
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
     static const std::map<std::string, Command> commands = {
-        {"start", &PlayScript::start},       {"enter", &PlayScript::enter},
-        {"push", &PlayScript::push},         {"reply", &PlayScript::reply},
-        {"put", &PlayScript::put},           {"tap", &PlayScript::tap},
-        {"hold", &PlayScript::hold},         {"type", &PlayScript::type},
-        {"drag", &PlayScript::drag},         {"key", &PlayScript::key},
-        {"wait", &PlayScript::wait},         {"see", &PlayScript::see},
-        {"windows", &PlayScript::windows},   {"music", &PlayScript::music},
-        {"gone", &PlayScript::gone},         {"shows", &PlayScript::shows},
-        {"counts", &PlayScript::counts},     {"enabled", &PlayScript::enabled},
-        {"disabled", &PlayScript::disabled}, {"sends", &PlayScript::sends},
-        {"hears", &PlayScript::hears},       {"logs", &PlayScript::logs},
-        {"picture", &PlayScript::picture},   {"server", &PlayScript::server},
-        {"restart", &PlayScript::restart},   {"guide", &PlayScript::guide},
-        {"device", &PlayScript::device},     {"refuse", &PlayScript::refuse},
-        {"command", &PlayScript::command},   {"late", &PlayScript::late},
-        {"clock", &PlayScript::clock},       {"begin", &PlayScript::enter},
-        {"until", &PlayScript::until},       {"books", &PlayScript::books},
+        {"start", {&PlayScript::start, OnceHeMay}},     {"enter", {&PlayScript::enter, OnceHeMay}},
+        {"begin", {&PlayScript::enter, OnceHeMay}},     {"push", {&PlayScript::push, OnceHeMay}},
+        {"reply", {&PlayScript::reply, OnceHeMay}},     {"put", {&PlayScript::put, OnceHeMay}},
+        {"tap", {&PlayScript::tap, OnceHeMay}},         {"hold", {&PlayScript::hold, OnceHeMay}},
+        {"type", {&PlayScript::type, OnceHeMay}},       {"drag", {&PlayScript::drag, OnceHeMay}},
+        {"key", {&PlayScript::key, OnceHeMay}},         {"wait", {&PlayScript::wait, OnceHeMay}},
+        {"clock", {&PlayScript::clock, OnceHeMay}},     {"restart", {&PlayScript::restart, OnceHeMay}},
+        {"guide", {&PlayScript::guide, OnceHeMay}},     {"device", {&PlayScript::device, OnceHeMay}},
+        {"command", {&PlayScript::command, OnceHeMay}}, {"picture", {&PlayScript::picture, OnceHeMay}},
+        {"books", {&PlayScript::books, OnceHeMay}},     {"see", {&PlayScript::see, AtOnce}},
+        {"windows", {&PlayScript::windows, AtOnce}},    {"music", {&PlayScript::music, AtOnce}},
+        {"gone", {&PlayScript::gone, AtOnce}},          {"shows", {&PlayScript::shows, AtOnce}},
+        {"counts", {&PlayScript::counts, AtOnce}},      {"enabled", {&PlayScript::enabled, AtOnce}},
+        {"disabled", {&PlayScript::disabled, AtOnce}},  {"sends", {&PlayScript::sends, AtOnce}},
+        {"hears", {&PlayScript::hears, AtOnce}},        {"logs", {&PlayScript::logs, AtOnce}},
+        {"wander", {&PlayScript::wander, AtOnce}},      {"until", {&PlayScript::until, AtOnce}},
+        {"late", {&PlayScript::late, AtOnce}},          {"refuse", {&PlayScript::refuse, AtOnce}},
+        {"server", {&PlayScript::server, AtOnce}},
     };
     return commands;
 }
@@ -247,6 +136,7 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
 
 void PlayScript::answerSlowly(float seconds) {
     m_slowest = seconds;
+    m_post.slowDown(seconds);
     m_patience += 3 * seconds;
 }
 
@@ -290,16 +180,11 @@ bool PlayScript::parse(const std::string& text, const std::string& file, std::ve
 // Slow answers don't change what a player does, only when: he acts once he may. Where the script itself has
 // made one late, it is about what he does meanwhile.
 void PlayScript::awaitAnswers() {
-    if (m_slowest <= 0 || m_isTrying) return;
-    const bool isMeant =
-        !m_late.empty() || std::any_of(m_due.begin(), m_due.end(), [](const Due& due) { return due.isLate; });
-    if (!isMeant) m_player.waitUntil([] { return !isReplyAwaited(); }, m_patience);
+    if (m_slowest <= 0 || m_isTrying || m_post.isLateOnPurpose()) return;
+    m_player.waitUntil([] { return !isReplyAwaited(); }, m_patience);
 }
 
 bool PlayScript::play(const std::vector<Line>& lines) {
-    static const std::set<std::string> kExpectations = {"see",    "windows", "music",    "gone",   "shows",
-                                                        "counts", "enabled", "disabled", "sends",  "hears",
-                                                        "logs",   "late",    "refuse",   "server", "until"};
     listen(lines);
     for (const Line& line : lines) {
         m_line = &line;
@@ -310,8 +195,8 @@ bool PlayScript::play(const std::vector<Line>& lines) {
                 known += " " + name;
             return fail("there is no such command; these are:" + known);
         }
-        if (!kExpectations.count(line.words[0])) awaitAnswers();
-        if (!(this->*command->second)(line)) return false;
+        if (command->second.when == OnceHeMay) awaitAnswers();
+        if (!(this->*command->second.play)(line)) return false;
         m_player.frames();
     }
     return true;
@@ -343,29 +228,13 @@ void PlayScript::listen(const std::vector<Line>& lines) {
 
 // Finding things
 
-PlayScript::Target PlayScript::readTarget(const Line& line, size_t& at) {
+Target PlayScript::readTarget(const Line& line, size_t& at) {
     Target target;
     if (at + 1 < line.words.size() && !line.quoted[at] && isNumber(line.words[at]))
         target.which = std::atoi(line.words[at++].c_str());
     if (at < line.words.size()) target.word = line.words[at++];
     if (at + 1 < line.words.size() && line.words[at] == "in") target.holder = {readTarget(line, ++at)};
     return target;
-}
-
-Node* PlayScript::find(const Target& target) const {
-    Node* from = target.holder.empty() ? Director::get().getScene() : find(target.holder[0]);
-    std::vector<Node*> visible;
-    collect(from, target.holder.empty() ? 0 : 99, visible);
-    auto pick = [&](auto fits) -> Node* {
-        int left = target.which;
-        for (Node* node : visible)
-            if (fits(node) && --left == 0) return node;
-        return nullptr;
-    };
-    if (Node* named = pick([&](Node* node) { return node->getName() == target.word; })) return named;
-    // A button's title is a text of its own: the button comes first.
-    if (Node* exact = pick([&](Node* node) { return textOf(node) == target.word; })) return exact;
-    return pick([&](Node* node) { return textOf(node).find(target.word) != std::string::npos; });
 }
 
 Node* PlayScript::wantNode(const Line& line, size_t& at) {
@@ -385,21 +254,6 @@ bool PlayScript::waitFor(const Line& line, const std::function<bool(Node*)>& isS
         return node && isSo(node);
     };
     return m_player.waitUntil(holds, m_patience);
-}
-
-std::string PlayScript::describeScreen() const {
-    std::vector<Node*> visible;
-    collect(Director::get().getScene(), 0, visible);
-    std::string text = "There is:";
-    constexpr size_t kEnough = 1200;
-    for (Node* node : visible) {
-        if (text.size() > kEnough) return text + " ...";
-        std::string said = textOf(node);
-        bool isTitle = dynamic_cast<Button*>(node->getParent()) != nullptr;
-        if (!node->getName().empty()) text += " " + node->getName();
-        if (!said.empty() && !isTitle) text += " \"" + said + "\"";
-    }
-    return text;
 }
 
 // What the player does
@@ -520,13 +374,59 @@ bool PlayScript::until(const Line& line) {
     for (int round = 0; round < kMostRounds && !find(target); ++round) {
         for (const Line& each : below) {
             if (find(target)) break;
-            (this->*commands().at(each.words[0]))(each);
+            (this->*commands().at(each.words[0]).play)(each);
             m_player.frames();
         }
     }
     m_isTrying = false;
     m_patience = patience;
     return find(target) || fail("it has not come. " + describeScreen());
+}
+
+// What a bad connection does to somebody who doesn't wait.
+void PlayScript::makeTrouble(Restless& finger) {
+    static const char* const kOrders[] = {"fault?kind=late&value=3000",  "fault?kind=late&value=900&times=4",
+                                          "fault?kind=refuse&value=4",   "fault?kind=refuse&value=5",
+                                          "fault?kind=status&value=500", "disconnect"};
+    constexpr int kCodes[] = {4, 4, 1, 5, 6};  // told, asked to confirm, the session's end, back to the town
+    if (finger.chance(1)) Clock::skipTo(0, 1);
+    if (!m_game) {
+        if (finger.chance(3)) m_post.refuseNext(kCodes[finger.draw(std::size(kCodes))]);
+    } else if (finger.chance(1)) {
+        m_game->stopServer();
+        m_game->startServer();
+    } else if (finger.chance(5)) {
+        m_game->order(kOrders[finger.draw(std::size(kOrders))]);
+    }
+}
+
+bool PlayScript::wander(const Line& line) {
+    if (line.words.size() != 3 || !isNumber(line.words[1]) || !isNumber(line.words[2]))
+        return fail("wander takes a number of touches, and another one for each way");
+    constexpr int kMostSteps = 400;
+    constexpr float kSlowest = 4, kHeartbeat = 65;
+    const auto isHome = [] {
+        const std::string open = openWindows(), home = " LobbyWindow";
+        return open.size() >= home.size() && open.rfind(home) == open.size() - home.size();
+    };
+    Restless finger(m_player, unsigned(std::atoi(line.words[2].c_str())));
+    std::string way;
+    m_post.slowDown(kSlowest);
+    for (int left = std::atoi(line.words[1].c_str()); left > 0; --left) {
+        makeTrouble(finger);
+        way += openWindows() + ": " + finger.touchSomething() + "\n";
+        // In a whole game it asks whether he wants to end it.
+        if (!m_game && finger.chance(3)) m_player.key(Key::Back);
+    }
+    m_post.refuseNext(0);
+    int steps = 0;
+    for (; steps < kMostSteps && !isHome(); ++steps)
+        way += openWindows() + ": " + finger.leave() + "\n";
+    Files::write(m_folders.pictures + "/way.txt", way);
+    m_player.wait(kHeartbeat);  // brings what the server has done by itself
+    m_post.slowDown(m_slowest);
+    if (m_player.findVisible("Panel_waiting")) return fail("he waits for ever");
+    return steps < kMostSteps || fail("he never comes home. " + describeScreen());
 }
 
 // What the game does
@@ -556,7 +456,7 @@ bool PlayScript::enter(const Line& line) {
     if (!reply.opcode) return fail("the server does not let him in");
     m_hasEntered = true;
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kIsLogined, true);  // his heart beats
-    deliver(reply, reply.opcode);
+    Post::deliver(reply, reply.opcode);
     m_player.wait(0.5f);  // what the game asks for on its way in
     if (!m_player.waitUntil([&] { return !m_player.findVisible("pan_loading"); }, m_patience))
         return fail("the loading screen stays");
@@ -566,19 +466,6 @@ bool PlayScript::enter(const Line& line) {
     GuideSystem::m_pMySelf->Stop();
     m_requests.clear();
     return true;
-}
-
-// One that answers no request in particular ends the oldest that waits for it.
-void PlayScript::deliver(const PlayServer::Reply& reply, unsigned expected, long long request) {
-    NetSystem::m_pMySelf->AnswerRequest(request, expected, reply.opcode, reply.bytes);
-}
-
-// Whoever asks twice is answered in turn, mostly.
-float PlayScript::delayOf(unsigned opcode) {
-    constexpr int kSteps = 7;
-    if (const auto late = m_late.extract(opcode)) return late.mapped();
-    m_delays = (m_delays + 3) % kSteps;
-    return m_slowest * float(m_delays + 1) / kSteps;
 }
 
 bool PlayScript::push(const Line& line) {
@@ -622,34 +509,22 @@ bool PlayScript::reply(const Line& line) {
         return fail("its text is no " + opcodeName(info->opcode) + ": " + errors.first);
     if (!PacketFactoryManager::m_pMySelf->GetPacketFactoryByType(info->opcode))
         return fail("nobody handles " + opcodeName(info->opcode) + " yet");
-    deliver({info->opcode, message->SerializeAsString()}, info->opcode);
+    Post::deliver({info->opcode, message->SerializeAsString()}, info->opcode);
     return true;
-}
-
-// The server does not even look at a request that is to fail.
-PlayServer::Reply PlayScript::answer(const google::protobuf::Message& request) {
-    const auto refusal = m_refusals.find(opcodeOf(request));
-    if (refusal == m_refusals.end()) return m_server->answer(request);
-    SC20000 error;
-    error.set_errormsg("The server says no.");
-    error.set_csopcode(int(refusal->first));
-    error.set_errorcode(refusal->second);
-    m_refusals.erase(refusal);
-    return {SC20000::PB_PackType, error.SerializeAsString()};
 }
 
 bool PlayScript::refuse(const Line& line) {
     constexpr int kOnlyTold = 4;
     const OpcodeInfo* info = line.words.size() > 1 ? findMessage(line.words[1]) : nullptr;
     if (!info) return fail("there is no such message");
-    m_refusals[info->opcode] = line.words.size() > 2 ? std::atoi(line.words[2].c_str()) : kOnlyTold;
+    m_post.refuse(info->opcode, line.words.size() > 2 ? std::atoi(line.words[2].c_str()) : kOnlyTold);
     return true;
 }
 
 bool PlayScript::late(const Line& line) {
     const OpcodeInfo* info = line.words.size() == 3 ? findMessage(line.words[1]) : nullptr;
     if (!info || !isNumber(line.words[2])) return fail("late takes a message and seconds");
-    m_late[info->opcode] = std::strtof(line.words[2].c_str(), nullptr);
+    m_post.delay(info->opcode, std::strtof(line.words[2].c_str(), nullptr));
     return true;
 }
 
@@ -659,7 +534,7 @@ bool PlayScript::command(const Line& line) {
     request.set_commandtext(line.words[1]);
     const PlayServer::Reply reply = m_server->answer(request);
     if (reply.opcode != SC21006::PB_PackType) return fail("the server does not know this command");
-    deliver(reply, reply.opcode);
+    Post::deliver(reply, reply.opcode);
     return true;
 }
 
@@ -717,10 +592,7 @@ bool PlayScript::counts(const Line& line) {
     if (line.words.size() != 3) return fail("counts takes a name and a number");
     int count = 0;
     auto recount = [&] {
-        std::vector<Node*> visible;
-        collect(Director::get().getScene(), 0, visible);
-        count = int(std::count_if(visible.begin(), visible.end(),
-                                  [&](Node* node) { return node->getName() == line.words[1]; }));
+        count = countVisible(line.words[1]);
         return count == std::atoi(line.words[2].c_str());
     };
     return m_player.waitUntil(recount, m_patience) || fail("there are " + std::to_string(count));
@@ -758,10 +630,10 @@ static std::string join(const std::vector<std::string>& texts) {
 
 bool PlayScript::sends(const Line& line) {
     if (line.words.size() == 2 && line.words[1] == "nothing") {
-        const auto beats = [](const std::string& request) {
+        const auto isHeartbeat = [](const std::string& request) {
             return request.rfind("CS21025", 0) == 0 || request == "CS21003 reqType: 0";
         };
-        m_requests.erase(std::remove_if(m_requests.begin(), m_requests.end(), beats), m_requests.end());
+        m_requests.erase(std::remove_if(m_requests.begin(), m_requests.end(), isHeartbeat), m_requests.end());
         return m_requests.empty() || fail("it has sent" + join(m_requests));
     }
     return m_player.waitUntil([&] { return take(m_requests, line.words, 1); }, m_patience) ||
@@ -808,16 +680,23 @@ bool PlayScript::books(const Line&) {
 
 // The server of a whole game
 
+// A new device takes the highest number: the beginners' server.
+constexpr char kFirstServer[] =
+    R"([{"boNo": 1, "serverId": "1", "serverName": "The Deep End", "status": 2, "recommend": 1,
+         "ip1": "127.0.0.1", "port1": "{http}", "port2": "{push}"}])";
+
 bool PlayScript::server(const Line& line) {
     if (!m_game) return fail("only scripts that begin with this line have a server");
     const std::string order = line.words.size() > 1 ? line.words[1] : "";
-    if (order == "stop") {
+    if (order.empty()) {
+        m_game->serve("serverlist.json", kFirstServer);
+    } else if (order == "stop") {
         m_game->stopServer();
     } else if (order == "start") {
         m_game->startServer();
     } else if (order == "serve" && line.words.size() == 3) {
         m_game->serve(line.words[2], line.body);
-    } else if (!order.empty()) {
+    } else if (order != "all") {
         m_game->order(order);
     }
     return true;

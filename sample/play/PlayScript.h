@@ -7,24 +7,10 @@
 #include <vector>
 
 #include "engine/Driver.h"
-#include "engine/Node.h"
+#include "sample/play/Post.h"
+#include "sample/play/Sight.h"
 
-namespace google::protobuf {
-class Message;
-}
-
-// Who answers the requests of a script that enters the game.
-class PlayServer {
-public:
-    struct Reply {
-        unsigned opcode = 0;
-        std::string bytes;
-    };
-    virtual ~PlayServer() = default;
-    // The one that brings the player's data. Servers have the numbers of the stand-in's list.
-    virtual Reply enter(const std::string& account, int server) = 0;
-    virtual Reply answer(const google::protobuf::Message& request) = 0;
-};
+class Restless;
 
 // The game from its first frame on, with a server: for scripts about the way into the game.
 class WholeGame {
@@ -73,13 +59,13 @@ private:
         std::string body;          // what stands indented below it
         std::vector<bool> quoted;  // for each word
     };
-    // How scripts say what they mean: its name or its words, the second of several, inside another one.
-    struct Target {
-        std::string word;
-        int which = 1;
-        std::vector<Target> holder;  // none or one
+    // What the player does waits for answers that keep him from it; what the script expects or prepares
+    // doesn't.
+    enum When { OnceHeMay, AtOnce };
+    struct Command {
+        bool (PlayScript::*play)(const Line&);
+        When when;
     };
-    using Command = bool (PlayScript::*)(const Line&);
     static const std::map<std::string, Command>& commands();
 
     bool read(const std::string& file, std::vector<Line>& lines);
@@ -105,6 +91,7 @@ private:
     bool wait(const Line& line);
     bool clock(const Line& line);
     bool until(const Line& line);
+    bool wander(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
     bool music(const Line& line);
@@ -123,17 +110,13 @@ private:
 
     // Reads a target from the words at `at` on, which then stands behind it.
     Target readTarget(const Line& line, size_t& at);
-    engine::Node* find(const Target& target) const;
     engine::Node* wantNode(const Line& line, size_t& at);  // waits for it; null when the line has failed
     bool waitFor(const Line& line, const std::function<bool(engine::Node*)>& isSo);
     void awaitAnswers();
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
-    void deliver(const PlayServer::Reply& reply, unsigned expected, long long request = 0);
-    float delayOf(unsigned opcode);
-    PlayServer::Reply answer(const google::protobuf::Message& request);
-    std::string describeScreen() const;
+    void makeTrouble(Restless& finger);
 
     engine::Driver& m_player;
     const Folders m_folders;
@@ -141,19 +124,8 @@ private:
     float m_patience = 3;  // what a line waits for comes within so many seconds of the game
     PlayServer* m_server;
     bool m_hasEntered = false;  // from then on the server answers
-    struct Due {
-        PlayServer::Reply reply;
-        unsigned expected;
-        long long request;
-        bool isLate;    // the script wants it so
-        float seconds;  // until it comes
-    };
-    std::vector<Due> m_due;  // replies on their way
-    float m_slowest = 0;     // seconds that a reply takes at most
-    int m_delays = 0;
-    std::map<unsigned, float> m_late;    // requests that are answered late once, with the seconds
-    std::map<unsigned, int> m_refusals;  // requests that fail once, with the error's code
-    engine::Ref<engine::Node> m_post;    // brings them
+    Post m_post;
+    float m_slowest = 0;  // seconds that a reply takes at most
     const Line* m_line = nullptr;
     int m_depth = 0;
     bool m_isTrying = false;              // what can't be done is left out

@@ -7,7 +7,6 @@
 #include "messages/Gifts.pb.h"
 #include "messages/Journey.pb.h"
 #include "messages/MirrorSpace.pb.h"
-#include "messages/SignIn.pb.h"
 #include "messages/SpaceRuins.pb.h"
 #include "messages/TowerDefence.pb.h"
 #include "messages/WantedMissions.pb.h"
@@ -72,10 +71,6 @@ void renewRevives(Player& player) {
     player.usedRevives = 0;
 }
 
-void renewSignIn(Player& player) {
-    player.panel<SC22702>().mutable_panel()->set_signstate(PB_SignRewardPanel::sign_reward_not_received);
-}
-
 void renewGifts(Player& player) {
     player.panel<SC22902>(online_gift).clear_hasreceivedgits();
     player.minutesBefore = 0;
@@ -106,8 +101,8 @@ const Promise kPromises[] = {
     {0, kAnyDay, "Today's gift", renewSignIn},
     {0, kAnyDay, "Gifts for playing a while", renewGifts},
     {0, kAnyDay, "You have given all you can today; That was today's dig; New fights in ...", renewCorps},
+    {0, kAnyDay, "Rank 1: Hollow, in person", endRarePost},  // before it may come back with new events
     {0, kAnyDay, "Come seven days in a row; Two things a day", renewMarket},
-    {0, kAnyDay, "Rank 1: Hollow, in person", endRarePost},
     {0, kAnyDay, "Strongest of the server", endPowerRace},
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},
@@ -128,6 +123,9 @@ void bringWhatIsDue(Player& player) {
     const long long now = engine::Clock::seconds();
     const long long before = std::exchange(player.lastRequest, now);
     if (before == 0 || !player.record.has_playerid()) return;
+    std::tm dayAfterNext = engine::Clock::localDate(before);
+    dayAfterNext.tm_mday += 2;
+    player.wasAway = momentOf(dayAfterNext, 0) <= now;
     constexpr long long kMostDays = 30;  // of those who were away for longer
     std::tm date = engine::Clock::localDate(std::max(before, now - kMostDays * kDay));
     for (; momentOf(date, 0) <= now; date.tm_mday++) {

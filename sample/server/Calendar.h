@@ -2,6 +2,8 @@
 
 #include "sample/server/Player.h"
 
+class PB_SignRewardPanel;
+
 // What players are promised for tomorrow, for six o'clock or for Monday. One table (Calendar.cpp) has all of
 // it, with the words that promise it.
 
@@ -19,6 +21,9 @@ int dayOfWeek(const Player& player);
 // becomes the milliseconds until then.
 void countDown(google::protobuf::Message& reply);
 
+// The gifts for signing in, of this month.
+PB_SignRewardPanel& signCalendarOf(Player& player);
+
 // What modules do at their times.
 void renewStages(Player& player);
 void openTrials(Player& player);  // those of today; for new players, too
@@ -26,6 +31,7 @@ void renewMissions(Player& player);
 void renewDraws(Player& player);
 void renewCorps(Player& player);
 void renewMarket(Player& player);
+void renewSignIn(Player& player);
 void bringNewGoods(Player& player);
 void payArenaRank(Player& player);
 void payDungeonRank(Player& player);

@@ -28,7 +28,8 @@ extern const HandlerTable kNewServerHandlers;
 extern const HandlerTable kMarketHandlers;
 extern const HandlerTable kRechargeHandlers;  // and hero suites
 extern const HandlerTable kCloneBattleHandlers;
-extern const HandlerTable kHeroLeagueHandlers;   // line-ups and the exchange
+extern const HandlerTable kHeroLeagueHandlers;  // line-ups and the exchange
+extern const HandlerTable kLeagueBetHandlers;
 extern const HandlerTable kLeagueMatchHandlers;  // everything else about it
 
 const Handler* findHandler(unsigned requestOpcode) {
@@ -40,7 +41,7 @@ const Handler* findHandler(unsigned requestOpcode) {
         &kCorpsDungeonHandlers, &kWelfareHandlers,     &kMissionHandlers,     &kRankingHandlers,
         &kSpaceRuinsHandlers,   &kMirrorSpaceHandlers, &kWorldBossHandlers,   &kNewServerHandlers,
         &kMarketHandlers,       &kRechargeHandlers,    &kCloneBattleHandlers, &kHeroLeagueHandlers,
-        &kLeagueMatchHandlers,
+        &kLeagueMatchHandlers,  &kLeagueBetHandlers,
     };
     for (const HandlerTable* module : modules) {
         auto found = module->find(requestOpcode);

@@ -17,5 +17,10 @@ bool canChangeLeagueTeams(Player& player);  // likewise: not while a match is on
 constexpr PB_LeagueFormationType kLeagueTeams[] = {league_formation_main, league_formation_second,
                                                    league_formation_third};
 
+// Pays who has bet on the champion. The next cycle has bets of its own.
+void endBets(Player& player, long long championId);
+
+constexpr char kLeagueOffice[] = "The League Office";  // writes the letters
+
 // "finals": puts the league there, whatever it was doing. False for a word that it doesn't know.
 bool commandLeague(Player& player, const std::string& stage);

@@ -1,9 +1,8 @@
 #include <algorithm>
-#include <cmath>
 
 #include "engine/Clock.h"
 #include "messages/HeroLeague.pb.h"
-#include "sample/server/League.h"
+#include "sample/server/LeagueGroups.h"
 #include "sample/server/Letters.h"
 #include "sample/server/Tables.h"
 
@@ -15,152 +14,14 @@
 namespace {
 
 constexpr long long kToPrepare = 180000, kPause = 60000;  // milliseconds
-constexpr int kFights = 3, kMatches = 3, kPointsForMatch = 3;
-constexpr int kGroups = 4;
-constexpr int kSandwich = 2531;  // what the exchange takes
+constexpr int kSandwich = 2531;                           // what the exchange takes
 
 long long now() {
     return engine::Clock::seconds() * 1000LL;
 }
 
-SC24402& lobbyOf(Player& player) {
-    return player.panel<SC24402>();
-}
-
-PB_LeagueParticipatorPanel& matchesOf(Player& player) {
-    return *player.panel<SC24404>().mutable_participatorpanel();
-}
-
 bool takesPart(Player& player) {
     return lobbyOf(player).has_leagueplayer();
-}
-
-// --- Who is how good ---
-
-// A third of somebody's heroes: his lead is in each line-up.
-Person teamOf(const Person& person, PB_LeagueFormationType type) {
-    Person team = person;
-    const size_t others = person.heroes.size() - 1;
-    const size_t from = others * (type - league_formation_main) / std::size(kLeagueTeams);
-    const size_t to = others * (type - league_formation_main + 1) / std::size(kLeagueTeams);
-    team.heroes = {person.heroes.front()};
-    team.heroes.insert(team.heroes.end(), person.heroes.begin() + 1 + from, person.heroes.begin() + 1 + to);
-    return team;
-}
-
-int powerOf(const std::vector<PB_ArenaHero>& fighters) {
-    double power = 0;
-    for (const PB_ArenaHero& fighter : fighters)
-        power += valueOf(fighter.heroproperties(), PB_HeroProperty::fighting);
-    return int(power);
-}
-
-// Everybody has better and worse cycles, so that bets are bets.
-double formOf(const Person& person, int cycle) {
-    return person.power * (0.8 + 0.05 * double((person.id * 7 + cycle * 13) % 9));
-}
-
-// How one of them has fought against the other. The player's own matches are known.
-PB_LeagueMatchScore scoreAgainst(Player& player, const Person& person, const Person& rival, int cycle) {
-    PB_LeagueMatchScore score;
-    score.set_opponentroleid(rival.id);
-    score.set_opponentname(rival.name);
-    const long long ownId = player.record.playerid();
-    if (person.id == ownId || rival.id == ownId) {
-        const bool isOwn = person.id == ownId;
-        const PB_LeagueMatchScore* own =
-            findIn(matchesOf(player).mutable_matchscores(), &PB_LeagueMatchScore::opponentroleid,
-                   isOwn ? rival.id : person.id);
-        if (!own) return score;
-        score.set_victorytimes(isOwn ? own->victorytimes() : own->losttimes());
-        score.set_losttimes(isOwn ? own->losttimes() : own->victorytimes());
-        return score;
-    }
-    const double strength = formOf(person, cycle), other = formOf(rival, cycle);
-    const bool isClear = std::max(strength, other) > 1.3 * std::min(strength, other);
-    const int won = strength > other ? (isClear ? 3 : 2) : (isClear ? 0 : 1);
-    score.set_victorytimes(won);
-    score.set_losttimes(kFights - won);
-    return score;
-}
-
-// --- Groups of four, in which everybody meets everybody ---
-
-struct Group {
-    std::vector<Person> members;
-    int rounds = kMatches;  // that have been played
-};
-
-// In every round two pairs play: whose places differ by 1, by 2, by 3.
-const Person& rivalIn(const Group& group, size_t place, int round) {
-    return group.members[place ^ size_t(round + 1)];
-}
-
-std::vector<PB_LeagueMatchScore> scoresOf(Player& player, const Group& group, size_t place, int cycle) {
-    std::vector<PB_LeagueMatchScore> scores;
-    for (int round = 0; round < group.rounds; round++)
-        scores.push_back(scoreAgainst(player, group.members[place], rivalIn(group, place, round), cycle));
-    return scores;
-}
-
-PB_LeagueMatchGroupEntry entryOf(Player& player, const Group& group, size_t place, int cycle) {
-    const Person& person = group.members[place];
-    PB_LeagueMatchGroupEntry entry;
-    *entry.mutable_headportrait() = portraitOf(person);
-    entry.set_entrynumber(int(place) + 1);
-    entry.set_fighting(person.power);
-    entry.set_matchtimes(group.rounds);
-    int points = 0, damage = 0;
-    for (const PB_LeagueMatchScore& score : scoresOf(player, group, place, cycle)) {
-        points += score.victorytimes() > score.losttimes() ? kPointsForMatch : 0;
-        damage += person.power * (5 + score.victorytimes());
-    }
-    const bool isOwn = person.id == player.record.playerid();
-    if (isOwn) damage = matchesOf(player).matchgroup().matchgroupentries(0).damagevalue();
-    entry.set_score(points);
-    entry.set_damagevalue(damage);
-    return entry;
-}
-
-PB_LeagueMatchGroup tableOf(Player& player, const Group& group, int cycle) {
-    PB_LeagueMatchGroup table;
-    for (size_t place = 0; place < group.members.size(); place++)
-        *table.add_matchgroupentries() = entryOf(player, group, place, cycle);
-    return table;
-}
-
-// The best first, as the game sorts them too.
-std::vector<Person> standingsOf(Player& player, const Group& group, int cycle) {
-    std::vector<std::pair<std::pair<int, int>, size_t>> places;
-    for (size_t place = 0; place < group.members.size(); place++) {
-        const PB_LeagueMatchGroupEntry entry = entryOf(player, group, place, cycle);
-        places.push_back({{-entry.score(), -entry.damagevalue()}, place});
-    }
-    std::sort(places.begin(), places.end());
-    std::vector<Person> standings;
-    for (const auto& [order, place] : places)
-        standings.push_back(group.members[place]);
-    return standings;
-}
-
-// The strongest sixteen in four groups. A player who has come so far takes the last place.
-Group groupOfSixteen(Player& player, int which, bool hasPlayer) {
-    const std::vector<Person> people = peopleOf(player);
-    Group group;
-    for (int i = which; i < 16; i += kGroups)
-        group.members.push_back(i == 15 && hasPlayer ? asPerson(player) : people[size_t(i)]);
-    return group;
-}
-
-// Who has won his group of the sixteen; in the finals that of the player is his.
-Group finalsOf(Player& player, int cycle, bool hasPlayer) {
-    Group finals;
-    for (int which = 0; which < kGroups; which++)
-        finals.members.push_back(
-            which == kGroups - 1 && hasPlayer
-                ? asPerson(player)
-                : standingsOf(player, groupOfSixteen(player, which, false), cycle).front());
-    return finals;
 }
 
 // --- The player's own group ---
@@ -198,6 +59,14 @@ Group ownGroup(Player& player) {
     }
     group.rounds = matchesOf(player).matchscores_size();
     return group;
+}
+
+// Those of the player, or of others when he looks on: they have a match left.
+Group presentFinals(Player& player) {
+    if (takesPart(player)) return ownGroup(player);
+    Group finals = finalsOf(player, lobbyOf(player).leaguecircle(), false);
+    finals.rounds = kMatches - 1;
+    return finals;
 }
 
 size_t ownPlace(Player& player, const Group& group) {
@@ -240,31 +109,15 @@ void enterStage(Player& player, PB_LeagueLoopStatus stage, long long firstMatch)
     matches.set_startmatchtime(firstMatch);
 }
 
-void write(Player& player, const std::string& title, const std::string& text,
-           const std::vector<PB_Reward>& rewards) {
-    sendLetter(player, "The League Office", title, text, rewards);
-}
-
 // The reward of a rank is that of the first row that reaches as far.
 void payRank(Player& player, int rank) {
     for (const TableRow& row : tableRows("hero_league_rank_reward")) {
         if (row.number("id") < rank) continue;
-        write(player, "Your rank in the league",
-              "You have come in as number " + std::to_string(rank) + ". The prize lies in this letter.",
-              row.goods("reward"));
+        sendLetter(player, kLeagueOffice, "Your rank in the league",
+                   "You have come in as number " + std::to_string(rank) + ". The prize lies in this letter.",
+                   row.goods("reward"));
         return;
     }
-}
-
-void payBet(Player& player, long long championId) {
-    const PB_LeagueGuessingPanel& bets = player.panel<SC24408>().guessingpanel();
-    if (bets.guessable() || bets.guessingroleid() != championId) return;
-    const int stake =
-        bets.guessingmodel() == league_adv_guessing ? bets.advguessinggold() : bets.commonguessinggold();
-    for (const PB_LeagueGuessingOdds& odds : bets.top16guessingodds())
-        if (odds.guessingroleid() == championId)
-            write(player, "You have won your bet", odds.guessingrolename() + " is the champion.",
-                  {makeReward(PB_Reward::gold, int(std::lround(float(stake) * odds.odds())))});
 }
 
 // Everybody can sign up again.
@@ -283,8 +136,7 @@ void endCycle(Player& player) {
         if (last[i].id == player.record.playerid()) rank = int(i) + 1;
     }
     payRank(player, rank);
-    payBet(player, last.front().id);
-    player.resetPanel<SC24408>();
+    endBets(player, last.front().id);
 
     if (takesPart(player)) player.lastLeague = lobby.leagueplayer();
     lobby.clear_leagueplayer();
@@ -316,6 +168,24 @@ void goOn(Player& player) {
 }
 
 // --- What he is told ---
+
+// A third of somebody's heroes: his lead is in each line-up.
+Person teamOf(const Person& person, PB_LeagueFormationType type) {
+    Person team = person;
+    const size_t others = person.heroes.size() - 1;
+    const size_t from = others * (type - league_formation_main) / std::size(kLeagueTeams);
+    const size_t to = others * (type - league_formation_main + 1) / std::size(kLeagueTeams);
+    team.heroes = {person.heroes.front()};
+    team.heroes.insert(team.heroes.end(), person.heroes.begin() + 1 + from, person.heroes.begin() + 1 + to);
+    return team;
+}
+
+int powerOf(const std::vector<PB_ArenaHero>& fighters) {
+    double power = 0;
+    for (const PB_ArenaHero& fighter : fighters)
+        power += valueOf(fighter.heroproperties(), PB_HeroProperty::fighting);
+    return int(power);
+}
 
 PB_LeagueParticipatorInfo infoOf(const Person& person) {
     PB_LeagueParticipatorInfo info;
@@ -445,11 +315,9 @@ void onLobby(Player& player, const CS24401&, SC24402& reply) {
                  ->mutable_headportrait() = portraitOf(winner);
         }
     }
-    if (reply.leaguestatus() == league_in_finals_match) {
-        Group finals = isIn ? ownGroup(player) : finalsOf(player, cycle, false);
-        if (!isIn) finals.rounds = 2;
-        *reply.mutable_leaguefinalsmatchpanel()->mutable_finalsgroup() = tableOf(player, finals, cycle);
-    }
+    if (reply.leaguestatus() == league_in_finals_match)
+        *reply.mutable_leaguefinalsmatchpanel()->mutable_finalsgroup() =
+            tableOf(player, presentFinals(player), cycle);
 }
 
 void onSchedule(Player& player, const CS24403&, SC24404& reply) {
@@ -484,8 +352,7 @@ void onInfo(Player& player, const CS24417& request, SC24418& reply) {
 
 void onDetail(Player& player, const CS24431& request, SC24432& reply) {
     const int cycle = lobbyOf(player).leaguecircle();
-    Group finals = takesPart(player) ? ownGroup(player) : finalsOf(player, cycle, false);
-    if (!takesPart(player)) finals.rounds = 2;
+    const Group finals = presentFinals(player);
     for (size_t place = 0; place < finals.members.size(); place++) {
         if (finals.members[place].id != request.roleid()) continue;
         const PB_LeagueMatchGroupEntry entry = entryOf(player, finals, place, cycle);
@@ -541,53 +408,6 @@ void onFightEnd(Player& player, const CS24415& request, SC24416& reply) {
     *reply.mutable_participatorpanel() = scheduleOf(player);
 }
 
-// --- Bets ---
-
-// What a coin becomes, to the hundredth that players read.
-float oddsOf(const std::vector<Person>& people, size_t place) {
-    const float odds = float(people[0].power) / float(people[place].power) * 1.6f + 0.2f * float(place);
-    return std::round(odds * 100) / 100;
-}
-
-SC24408& betsOf(Player& player) {
-    SC24408& bets = player.panel<SC24408>();
-    PB_LeagueGuessingPanel& panel = *bets.mutable_guessingpanel();
-    if (!panel.top16guessingodds().empty()) return bets;
-    const std::vector<Person> people = peopleOf(player);
-    for (size_t i = 0; i < 16; i++) {
-        PB_LeagueGuessingOdds& odds = *panel.add_top16guessingodds();
-        odds.set_guessingroleid(people[i].id);
-        odds.set_guessingrolename(people[i].name);
-        // Nobody has bet on the last ones yet.
-        odds.set_odds(i < 13 ? oddsOf(people, i) : 0);
-    }
-    return bets;
-}
-
-void onBets(Player& player, const CS24407&, SC24408& reply) {
-    reply = betsOf(player);
-}
-
-void onBet(Player& player, const CS24409& request, SC24410& reply) {
-    PB_LeagueGuessingPanel& panel = *betsOf(player).mutable_guessingpanel();
-    const bool isOpen = lobbyOf(player).leaguestatus() == league_in_sign_up && panel.guessable();
-    if (!isOpen || !findPerson(peopleOf(player), request.guessingroleid())) {
-        player.refuse("The bets are closed.");
-        return;
-    }
-    const int price =
-        request.guessingmodel() == league_adv_guessing ? panel.advguessinggold() : panel.commonguessinggold();
-    if (!player.pay(PB_RoleProperty::gold, price, reply.mutable_changedproperties())) return;
-    panel.set_guessable(false);
-    panel.set_guessingroleid(request.guessingroleid());
-    panel.set_guessingmodel(request.guessingmodel());
-    // The first bet on somebody makes his odds.
-    for (int i = 0; i < panel.top16guessingodds_size(); i++)
-        if (panel.top16guessingodds(i).guessingroleid() == request.guessingroleid())
-            panel.mutable_top16guessingodds(i)->set_odds(oddsOf(peopleOf(player), size_t(i)));
-    *reply.mutable_guessingpanel() = panel;
-}
-
 }  // namespace
 
 bool isInLeague(Player& player) {
@@ -619,7 +439,6 @@ bool commandLeague(Player& player, const std::string& stage) {
 }
 
 extern const HandlerTable kLeagueMatchHandlers = {
-    handledBy(onLobby), handledBy(onSchedule), handledBy(onSignUp),   handledBy(onBets),
-    handledBy(onBet),   handledBy(onFight),    handledBy(onFightEnd), handledBy(onLastChampions),
-    handledBy(onInfo),  handledBy(onDetail),
+    handledBy(onLobby),    handledBy(onSchedule),      handledBy(onSignUp), handledBy(onFight),
+    handledBy(onFightEnd), handledBy(onLastChampions), handledBy(onInfo),   handledBy(onDetail),
 };

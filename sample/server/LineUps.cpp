@@ -6,17 +6,20 @@
 #include "records/Journey.pb.h"
 #include "sample/server/Tables.h"
 
-// The first place is always there, the others are functions that open one by one.
-int placesOf(const Player& player) {
+bool isOpenTo(const Player& player, int function) {
     int nextStage = 0;  // -1 behind the last one
     for (const auto& progress : player.record.journeyhistory().progress())
         if (progress.journeytype() == PB_JourneyType::common) nextStage = progress.data().nextjourneyid();
+    const TableRow& row = tableRow("function_open", function);
+    const bool isPassed = nextStage == -1 || row.number("journeyId") < nextStage;
+    return isPassed && player.amountOf(PB_RoleProperty::level) >= row.number("level");
+}
+
+// The first place is always there, the others are functions that open one by one.
+int placesOf(const Player& player) {
     int places = 1;
-    for (int function = 2; function <= 5; function++) {
-        const TableRow& row = tableRow("function_open", function);
-        const bool isPassed = nextStage == -1 || row.number("journeyId") < nextStage;
-        if (isPassed && player.amountOf(PB_RoleProperty::level) >= row.number("level")) places++;
-    }
+    for (int function = 2; function <= 5; function++)
+        places += isOpenTo(player, function);
     return places;
 }
 

@@ -7,6 +7,9 @@
 
 // The rules of line-ups, which are the same in the story and in the league.
 
+// He has come as far as a function of the game wants, a row of function_open.
+bool isOpenTo(const Player& player, int function);
+
 // How many may stand in one: further places open one by one.
 int placesOf(const Player& player);
 

@@ -150,8 +150,13 @@ void endRarePost(Player& player) {
 }
 
 void renewDraws(Player& player) {
-    for (PB_LuckDraw& card : *player.panel<SC22102>().mutable_luckdraws())
+    constexpr long long kTwoDays = 2 * 86400;
+    for (PB_LuckDraw& card : *player.panel<SC22102>().mutable_luckdraws()) {
         card.set_remainfreedrawtimes(card.maxfreedrawtimes());
+        const bool isOver =
+            card.has_actdrawcountdown() && card.actdrawcountdown() <= engine::Clock::seconds() * 1000LL;
+        if (isOver) card.set_actdrawcountdown((nextTime(0) + kTwoDays) * 1000);  // they answer once more
+    }
     SC22610& spars = player.panel<SC22610>();
     spars.set_remainfreechargetimes(spars.maxfreechargetimes());
     spars.set_freeadvchargetimes(spars.maxfreeadvchargetimes());

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "engine/Clock.h"
+#include "messages/LimitedLottery.pb.h"
 #include "messages/MarketActivities.pb.h"
+#include "messages/NewServer.pb.h"
 #include "protobuf/Opcodes.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
@@ -95,12 +97,34 @@ bool doublesTrials(Player& player) {
     return tab && timeLeft(*tab) > 0;
 }
 
-// Whoever comes on the next day has come one day more; a week's events go on to their next page.
+// The day after the last event has ended, all of them begin anew. Their numbers tell the game that they are
+// others.
+static void beginNewEvents(Player& player) {
+    constexpr int kNextTime = 1000;
+    SC23802 before = player.panel<SC23802>();
+    player.resetPanel<SC23802>();
+    for (PB_OpeActLabel& tab : *tabsOf(player)) {
+        const PB_OpeActLabel* last = findIn(before.mutable_labels(), &PB_OpeActLabel::caseid, tab.caseid());
+        if (last) tab.set_casedetailid(last->casedetailid() + kNextTime);
+        player.resetPanel(activityDetailReply(tab.handletype()), tab.caseid());
+    }
+    player.resetPanel<SC23710>();  // the lucky cat and the rare post are back as well
+    player.resetPanel<SC24502>();
+    player.spentDiamonds = 0;
+}
+
+// Whoever comes on the next day has come one day more, and who stays away begins again; a week's events go on
+// to their next page.
 void renewMarket(Player& player) {
+    const auto& tabs = *tabsOf(player);
+    if (std::all_of(tabs.begin(), tabs.end(), [](const auto& tab) { return timeLeft(tab) == 0; })) {
+        beginNewEvents(player);
+        return;
+    }
     for (const PB_OpeActLabel& tab : *tabsOf(player)) {
         if (tab.handletype() == continuous_login) {
             SC23804& days = player.panel<SC23804>(tab.caseid());
-            days.set_continuouslogindays(days.continuouslogindays() + 1);
+            days.set_continuouslogindays(player.wasAway ? 1 : days.continuouslogindays() + 1);
             for (PB_OpeActContinuousLogin& day : *days.mutable_continuousloginentries())
                 if (day.rewardstatus() == 0 && day.logindays() <= days.continuouslogindays())
                     day.set_rewardstatus(1);

@@ -67,6 +67,7 @@ struct Player {
     int minutesBefore = 19;          // that he had played today by then
     long long lastRequest = 0;       // seconds: what has become due since then is brought with the next one
     int days = 0;                    // since the first one
+    bool wasAway = false;            // for a whole day, before he last came
     int corpsGifts = 0;              // to a hall, today
     long long energySince = 0;       // when the next point of energy began to grow; seconds
     long long battlePointSince = 0;  // likewise
@@ -99,8 +100,9 @@ struct Player {
     google::protobuf::Message* findPanel(unsigned opcode, int kind = 0, bool make = false);
     template <class Reply>
     void resetPanel(int kind = 0) {
-        m_panels.erase({Reply::PB_PackType, kind});
+        resetPanel(Reply::PB_PackType, kind);
     }
+    void resetPanel(unsigned opcode, int kind) { m_panels.erase({opcode, kind}); }
     // Fills in what only the server knows: {me}, {name}, {level}, {power}, {type} of the player, and times in
     // milliseconds: {now}, {now-2h}, {now+3d}, {18:00} for the next time that it is six, {0:00+3d}.
     std::string fillIn(const std::string& text) const;
@@ -181,7 +183,8 @@ using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
 int stateOfTargets(Player& player);  // of the first week, as the heartbeat tells it
-bool hasRarePost(Player& player);    // it ends one day
+bool hasRarePost(Player& player);    // it comes and goes with the market's events
+bool hasLuckyCat(Player& player);    // likewise
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "messages/Arena.pb.h"
@@ -5,6 +7,7 @@
 #include "messages/Mail.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Missions.pb.h"
+#include "messages/NewServer.pb.h"
 #include "messages/Recharge.pb.h"
 #include "messages/RechargeReturn.pb.h"
 #include "messages/Session.pb.h"
@@ -14,6 +17,7 @@
 #include "messages/TowerDefence.pb.h"
 #include "messages/WantedMissions.pb.h"
 #include "records/HeroLeague.pb.h"
+#include "records/Journey.pb.h"
 #include "sample/server/BossHunt.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Corps.h"
@@ -52,15 +56,19 @@ static bool isSettled(const Player& player) {
 static void tellActivities(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_simpleopeactlabels();
-    for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
-        if (!isSettled(player)) break;
-        PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
-        brief.set_caseid(label.caseid());
-        brief.set_casedetailid(label.casedetailid());
-        brief.set_activityid(label.activityid());
-        brief.set_activityopentime(label.activityopentime());
-    }
+    if (isSettled(player))
+        for (const PB_OpeActLabel& label : player.panel<SC23802>().labels()) {
+            PB_SimpleOpeActLabel& brief = *told.add_simpleopeactlabels();
+            brief.set_caseid(label.caseid());
+            brief.set_casedetailid(label.casedetailid());
+            brief.set_activityid(label.activityid());
+            brief.set_activityopentime(label.activityopentime());
+        }
     *told.mutable_herosuitentries() = suitesOf(player);
+    const PB_CatPanel& cat = player.panel<SC23710>().catpanel();
+    told.mutable_luckcat()->set_playcount(cat.playcount());
+    told.mutable_luckcat()->set_viplimit(cat.viplimit());
+    told.mutable_luckcat()->set_pay(cat.pay());
     player.record.clear_luckdrawtips();
     for (const PB_LuckDraw& card : luckDrawsOf(player)) {
         if (card.maxfreedrawtimes() == 0) continue;
@@ -77,8 +85,8 @@ static void tellAdverts(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_advertpics();
     if (engine::Clock::seconds() * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
-    for (const char* picture : {"rare-post", "lamp-rock"})
-        told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
+    if (hasRarePost(player)) told.add_advertpics("ql_resource/image/advert/rare-post.png");
+    told.add_advertpics("ql_resource/image/advert/lamp-rock.png");
 }
 
 // What is left of today, as the modes know it.
@@ -143,7 +151,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_hasachievereward(hasAchieved(player));
     reply.set_hasopeactrewardtip(hasMarketRewards(player));
     reply.set_hasopenserviceachievereward(stateOfTargets(player));
-    const PB_SignRewardPanel& signs = player.panel<SC22702>().panel();
+    const PB_SignRewardPanel& signs = signCalendarOf(player);
     reply.set_hassignreward(signs.signstate() == PB_SignRewardPanel::sign_reward_not_received);
     reply.set_firstsign(signs.signdays() == 0 && reply.hassignreward());
     reply.set_trial_1(hasTrial(player, 20));
@@ -159,8 +167,13 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
     reply.set_isdrawscoreactopen(hasRarePost(player));
+    constexpr int kLuckyCat = 1;  // of the special activities
+    auto& special = *reply.mutable_opespeacts();
+    if (!hasLuckyCat(player))
+        special.erase(std::remove(special.begin(), special.end(), kLuckyCat), special.end());
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
+    reply.set_hasarmygroupshop(!player.record.armygroupname().empty());
     *reply.mutable_bossactivityinfo() = stateOf(huntOf(player));
 }
 
@@ -214,8 +227,8 @@ static void onHeartbeat(Player& player, const CS21003& request, SC21004& reply) 
         player.change(type, 0, reply.mutable_changedproperties());
 }
 
-// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", a VIP level, "vip 4", or a
-// stage of the hero league, "league finals".
+// A command of the game's makers: goods as in the tables, "2|0|500;6|2113|3", a VIP level, "vip 4", the next
+// stage of his journey, "stage 12", or a stage of the hero league, "league finals".
 static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
     const std::string league = "league ";
     if (request.commandtext().compare(0, league.size(), league) == 0) {
@@ -223,7 +236,14 @@ static void onCommand(Player& player, const CS21005& request, SC21006& reply) {
             player.refuse("The league has no such stage.");
         return;
     }
-    int vip = 0;
+    int vip = 0, stage = 0;
+    if (std::sscanf(request.commandtext().c_str(), "stage %d", &stage) == 1) {
+        for (PB_JourneyProgressHistory& progress :
+             *player.record.mutable_journeyhistory()->mutable_progress())
+            if (progress.journeytype() == PB_JourneyType::common)
+                progress.mutable_data()->set_nextjourneyid(stage);
+        return;
+    }
     if (std::sscanf(request.commandtext().c_str(), "vip %d", &vip) == 1)
         return player.raiseVip(vip, reply.mutable_rewardsresult()->mutable_roleproperties());
     for (const PB_Reward& reward : parseGoods(request.commandtext()))

@@ -3,6 +3,7 @@
 #include "messages/SignIn.pb.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Letters.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
 
@@ -55,6 +56,22 @@ static SC22502 openPage(const SC22502& shop) {
     return page;
 }
 
+// Some shops belong to a function of the game, that of the corps to its members.
+static bool isLetIn(Player& player, int shopType) {
+    static const std::map<int, int> functions = {
+        {PB_ShopType::arena, 19},
+        {PB_ShopType::armyGroupShop, 28},
+        {PB_ShopType::expeditionShop, 29},
+        {PB_ShopType::wantedShop, 41},
+    };
+    const auto function = functions.find(shopType);
+    if (function != functions.end() && !isOpenTo(player, function->second))
+        return player.refuse(tableRow("function_open", function->second).text("lockTip"));
+    if (shopType == PB_ShopType::armyGroupShop && player.record.armygroupname().empty())
+        return player.refuse("Only for those who are in a corps.");
+    return true;
+}
+
 // A request for another page doesn't name the shop.
 static void onShop(Player& player, const CS22501& request, SC22502& reply) {
     if (request.has_shoptype()) player.openShop = request.shoptype();
@@ -62,6 +79,7 @@ static void onShop(Player& player, const CS22501& request, SC22502& reply) {
         player.refuse("This shop is shut.");
         return;
     }
+    if (!isLetIn(player, player.openShop)) return;
     SC22502& shop = player.panel<SC22502>(player.openShop);
     shop.set_page(std::max(request.page(), 1));
     reply = openPage(shop);
@@ -134,7 +152,7 @@ static void sendGoal(Player& player, PB_SignRewardPanel& panel) {
     panel.set_hascontinuesignreward(false);
 }
 
-static PB_SignRewardPanel& calendarOf(Player& player) {
+PB_SignRewardPanel& signCalendarOf(Player& player) {
     PB_SignRewardPanel& panel = *player.panel<SC22702>().mutable_panel();
     const int month = engine::Clock::localDate().tm_mon + 1;
     if (player.signMonth != 0 && player.signMonth != month) {
@@ -146,12 +164,21 @@ static PB_SignRewardPanel& calendarOf(Player& player) {
     return panel;
 }
 
+// Whoever has had all gifts of a month waits for the next one.
+void renewSignIn(Player& player) {
+    PB_SignRewardPanel& panel = signCalendarOf(player);
+    const TableRow& next =
+        tableRow("sign_reward", {{"month", panel.month()}, {"value", panel.signdays() + 1}});
+    panel.set_signstate(next ? PB_SignRewardPanel::sign_reward_not_received
+                             : PB_SignRewardPanel::sign_reward_received);
+}
+
 static void onSignIn(Player& player, const CS22701&, SC22702& reply) {
-    *reply.mutable_panel() = calendarOf(player);
+    *reply.mutable_panel() = signCalendarOf(player);
 }
 
 static void onSignInReward(Player& player, const CS22703& request, SC22704& reply) {
-    PB_SignRewardPanel& panel = calendarOf(player);
+    PB_SignRewardPanel& panel = signCalendarOf(player);
     const bool isGoal = request.fetchsignrewardmode() == fetch_continue_sign_rewards;
     if (isGoal ? !panel.hascontinuesignreward()
                : panel.signstate() == PB_SignRewardPanel::sign_reward_received) {

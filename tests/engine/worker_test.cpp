@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <thread>
 
-
 using engine::Worker;
 
 // Jobs use what the program's end takes away: it waits for them, also for those of workers that are gone.

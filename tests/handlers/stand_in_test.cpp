@@ -537,8 +537,7 @@ TEST_F(StandInGame, EveryReplyFileCanBeRead) {
         const bool isBeginners = entry.path().parent_path().filename() == "beginner";
         int opcode = 0, kind = 0;
         std::sscanf(entry.path().stem().c_str(), "%d-%d", &opcode, &kind);
-        const google::protobuf::Message* message =
-            (isBeginners ? beginner : player).findPanel(opcode, kind);
+        const google::protobuf::Message* message = (isBeginners ? beginner : player).findPanel(opcode, kind);
         ASSERT_NE(message, nullptr) << entry.path();
         EXPECT_EQ(unknownIds(*message), "") << entry.path();
         files++;

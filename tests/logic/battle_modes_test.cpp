@@ -2,6 +2,7 @@
 #include "logic/scenes/BattleModes.h"
 
 #include "state/FormationManager.h"
+#include "state/Places.h"
 #include "tests/logic/WholeBattle.h"
 
 namespace {
@@ -24,6 +25,16 @@ TEST_F(BattleModes, EachIsComplete) {
         const bool runsElsewhere = mode.isStory || mode.isPeaceful || i == IScene::eSceneSubType_TeamBoss;
         EXPECT_EQ(mode.state.procedure == Procedure::None, runsElsewhere) << i << " can't be entered";
         EXPECT_EQ(mode.state.leaves.empty(), runsElsewhere) << i << " never ends";
+        const bool isDuel = mode.sceneType == IScene::eSceneType_Arena;
+        const bool isSharedBoss = mode.sceneType == IScene::eSceneType_TeamBoss ||
+                                  mode.sceneType == IScene::eSceneType_WorldBossBattle ||
+                                  mode.sceneType == IScene::eSceneType_CorpsDungeon;
+        EXPECT_TRUE(!isDuel || mode.rivals || mode.boss) << i << " has nobody to fight against";
+        EXPECT_TRUE(!isSharedBoss || mode.boss) << i << " has no boss";
+        EXPECT_TRUE(isDuel ? mode.report != nullptr : !isSharedBoss || mode.reportBoss)
+            << i << " tells the server nothing";
+        EXPECT_TRUE(mode.place == Place::Town || rowOf(mode.place).left.section)
+            << i << " leads back to a place without a mark";
     }
     EXPECT_EQ(battleMode(IScene::eSceneSubType_None).sceneType, IScene::eSceneType_None);
 }

@@ -22,5 +22,6 @@ TEST(Places, EachWayBackLeadsToOne) {
         if (row.left.section) ++ways[std::string(row.left.section) + "/" + row.left.key];
     for (const SettingKey::Setting& left : SettingKey::kReturnFlags)
         EXPECT_EQ(ways[std::string(left.section) + "/" + left.key], 1) << left.section << "/" << left.key;
-    EXPECT_EQ(ways.size(), std::size(SettingKey::kReturnFlags));
+    EXPECT_EQ(ways.size(), std::size(SettingKey::kReturnFlags))
+        << "a mark of state/Places.cpp is missing in kReturnFlags";
 }

@@ -149,6 +149,6 @@ TEST_F(SoundTest, TheBackgroundIsSilentAndLoopsComeBack) {
     EXPECT_TRUE(sounds.IsBackgroundMusicPlaying());
     EXPECT_FALSE(plays(click));
     EXPECT_EQ(sounds.PlayEffect(SoundSystem::kBattle, tone), -1);  // the loop is there again
-    sounds.StopEffect(SoundSystem::kBattle);
+    sounds.StopEffctByID(fire);  // who has started it can end it
     EXPECT_TRUE(plays(sounds.PlayEffect(SoundSystem::kBattle, tone)));
 }

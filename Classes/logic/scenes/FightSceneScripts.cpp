@@ -111,9 +111,10 @@ void FightScene::ShowSkillOpen() {
 // The skill's button grows in the middle of the screen and flies to its place. Who comes back without a skill
 // in that place has nothing to be shown.
 void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done) {
-    auto* controls = dynamic_cast<ControlLayer_DynamicShowSkill*>(m_pControlLayer.get());
+    const engine::Weak<ControlLayer_DynamicShowSkill> controls =
+        dynamic_cast<ControlLayer_DynamicShowSkill*>(m_pControlLayer.get());
     const std::string icon = controls ? controls->getSkillIcon(skillIndex) : "";
-    if (controls && icon.empty()) return done();
+    if (icon.empty()) return done();
     static const Vec2 kPlaces[] = {{}, {920, 150}, {985, 218}, {1082, 227}};
     const engine::Config& config = engine::Config::get();
     const auto value = [&config](const char* key) {
@@ -128,7 +129,7 @@ void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done)
     after(value("effectdelaytime"), [=, done = std::move(done)] {
         PlayerSkillBt* button = PlayerSkillBt::create(0.25f, 0.1f);
         button->setPosition(middle);
-        if (controls) button->setTopIconImg(icon);
+        button->setTopIconImg(icon);
         AddUIChild(button);
         button->runAction(engine::sequence(
             {engine::delay(wait),
@@ -145,9 +146,7 @@ void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done)
                  ShakeScene();
              }),
              engine::removeSelf()}));
-        after(wait + grow + hold + shrink, [done] {
-            if (done) done();
-        });
+        after(wait + grow + hold + shrink, done);
     });
 }
 

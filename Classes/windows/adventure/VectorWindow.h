@@ -35,7 +35,6 @@ private:
     void showArena();
     void showBoss(const char* panel);
     void showGoldTrial();
-    void centreRow(const std::vector<engine::Widget*>& row);
 
     // What follows, one after the other.
     void showNewHeroes();

@@ -45,11 +45,6 @@ const HeroSparInstanceData* SparGrid::sparAt(int index) const {
     return m_find(m_spars[size_t(index)]);
 }
 
-int SparGrid::indexOf(int64_t sparId) const {
-    auto found = std::find(m_spars.begin(), m_spars.end(), sparId);
-    return found == m_spars.end() ? -1 : int(found - m_spars.begin());
-}
-
 Widget* SparGrid::cellAt(int index) const {
     return index >= 0 && index < int(m_cells.size()) ? m_cells[size_t(index)].get() : nullptr;
 }

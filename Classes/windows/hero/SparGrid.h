@@ -26,7 +26,6 @@ public:
     const std::vector<int64_t>& spars() const { return m_spars; }
     int count() const { return int(m_spars.size()); }
     const HeroSparInstanceData* sparAt(int index) const;  // null beyond the ends
-    int indexOf(int64_t sparId) const;                    // -1 when it isn't there
     engine::Widget* cellAt(int index) const;              // null beyond the ends
 
     void jumpToTop() const;

@@ -83,8 +83,6 @@ void ShopSelectWindow::onLoad() {
         std::string title = std::string("ql_resource/image/shop/") + shop.title;
         button.setImage("ImgText", title);
         button.setImage("ImgTextMask", title);
-        for (const char* sign : {"shop_mask", "shop_lock", "ImgTextMask"})
-            button.setShown(sign, !isOpen(shop));
         if (shop.shopType == PB_ShopType::limitTime) SetTimeLimit(button, shop.shopType);
     }
 }
@@ -113,8 +111,12 @@ void ShopSelectWindow::OnShopClick(int shopType) {
 }
 
 void ShopSelectWindow::Reminding() {
-    for (size_t i = 0; i < std::size(kShops); ++i)
-        part(buttonName(i)).setShown("tishi", shops().getHasTipByType(kShops[i].shopType));
+    for (size_t i = 0; i < std::size(kShops); ++i) {
+        const Form button = part(buttonName(i));
+        button.setShown("tishi", shops().getHasTipByType(kShops[i].shopType));
+        for (const char* sign : {"shop_mask", "shop_lock", "ImgTextMask"})
+            button.setShown(sign, !isOpen(kShops[i]));
+    }
 }
 
 void ShopSelectWindow::updateMoneyInfo() {

@@ -46,7 +46,6 @@ void showPrice(const Form& page, int cost, TextId purpose) {
 
 void buyTimes(int cost) {
     if (localPlayer().GetPlayerGoldIngot() >= cost) return send(CS22405());
-    ladder().endAutoEntering();  // he decides anew when he has some
     askForRecharge();
     giveUp();
 }

@@ -17,6 +17,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
 #include "ui/Sounds.h"
+#include "windows/lobby/LineBox.h"
 
 namespace {
 
@@ -112,12 +113,8 @@ void CreatePlayerWindow::onLoad() {
 
 void CreatePlayerWindow::addNameBox() {
     const engine::Size kSize(270, 42);
-    engine::Sprite* frame = engine::Sprite::create("ql_resource/image/diban_chuangjian_03.png");
-    engine::EditBox* box = engine::EditBox::create(kSize, frame);
-    box->setMaxLength(24);
-    box->setInputMode(engine::EditBox::InputMode::SingleLine);
-    box->setReturnType(engine::EditBox::ReturnType::Done);
-    box->setFontColor({255, 255, 255});
+    constexpr int kLongestName = 24;
+    engine::EditBox* box = createLineBox(kSize, kLongestName);
     box->setAnchorPoint({});
     box->setPosition(-kSize.width / 2, -kSize.height / 2);
     box->setDelegate(this);

@@ -99,8 +99,8 @@ void WBoss_Crowd::addPlayer(const WorldBossSceneDataManager::Robot& robot, const
     showShortened(name, robot.m_strName, kWidestName);
     name->setPosition(0, figure->getData()->getHeight() + 14);
     figure->addChild(name);
-    m_players.push_back(
-        {WBoss_Fighter(rules, int(m_players.size())), figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
+    m_players.push_back({WBoss_Fighter(rules, int(m_players.size())), figure,
+                         TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId)});
     show(m_players.back());
 }
 

@@ -15,7 +15,6 @@ public:
     void gather();  // everybody anew, as the server has named them
     void tick(float dt, bool isFightOpen);
     void setPlayersShown(bool shown);
-    bool hasBoss() const { return m_boss; }
 
     // She falls, or goes home when the time is over; then the players go, one after the other.
     void endWithDeath();

@@ -23,8 +23,9 @@ float oneOf(const std::vector<int>& range) {
 }  // namespace
 
 WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules, int place) : m_rules(rules) {
-    constexpr int kPlaces = 5, kApart = 76;
-    m_distance = float(place * 3 % kPlaces * kApart) + between(0, 20);
+    // Those who come one after the other don't stand in a queue: the places are 0, 3, 1, 4 and 2.
+    constexpr int kPlaces = 5, kStep = 3, kApart = 76, kUneven = 20;
+    m_distance = float(place * kStep % kPlaces * kApart) + between(0, kUneven);
     appear();
     enter(Resting, 0);
 }
