@@ -20,7 +20,8 @@ constexpr int kCorpsShop = 30, kClosedLeague = 32;
 
 enum TextId { kEnergyIsFull = 168, kLeagueIsClosed = 335, kNoCorps = 426 };
 
-const std::vector<Link> kLinks = {  // in the order of their numbers
+// In the order of their numbers.
+const std::vector<Link> kLinks = {
     {1, Place::NormalJourney},
     {2, Place::EliteJourney},
     {3, Place::TowerDefence},
