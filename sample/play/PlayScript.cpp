@@ -17,6 +17,7 @@
 #include "protobuf/Opcodes.h"
 #include "records/Player.pb.h"
 #include "sample/play/Books.h"
+#include "sample/play/Restless.h"
 #include "sample/play/Widgets.h"
 #include "sample/tools/Lines.h"
 #include "systems/AppServices.h"
@@ -124,8 +125,9 @@ const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
         {"counts", {&PlayScript::counts, AtOnce}},      {"enabled", {&PlayScript::enabled, AtOnce}},
         {"disabled", {&PlayScript::disabled, AtOnce}},  {"sends", {&PlayScript::sends, AtOnce}},
         {"hears", {&PlayScript::hears, AtOnce}},        {"logs", {&PlayScript::logs, AtOnce}},
-        {"until", {&PlayScript::until, AtOnce}},        {"late", {&PlayScript::late, AtOnce}},
-        {"refuse", {&PlayScript::refuse, AtOnce}},      {"server", {&PlayScript::server, AtOnce}},
+        {"wander", {&PlayScript::wander, AtOnce}},      {"until", {&PlayScript::until, AtOnce}},
+        {"late", {&PlayScript::late, AtOnce}},          {"refuse", {&PlayScript::refuse, AtOnce}},
+        {"server", {&PlayScript::server, AtOnce}},
     };
     return commands;
 }
@@ -381,6 +383,52 @@ bool PlayScript::until(const Line& line) {
     return find(target) || fail("it has not come. " + describeScreen());
 }
 
+// What a bad connection does to somebody who doesn't wait.
+void PlayScript::makeTrouble(Restless& finger) {
+    static const char* const kOrders[] = {"fault?kind=late&value=3000",  "fault?kind=late&value=900&times=4",
+                                          "fault?kind=refuse&value=4",   "fault?kind=refuse&value=5",
+                                          "fault?kind=status&value=500", "disconnect"};
+    constexpr int kCodes[] = {4, 4, 1, 5, 6};  // told, asked to confirm, the session's end, back to the town
+    if (finger.chance(1)) Clock::skipTo(0, 1);
+    if (!m_game) {
+        if (finger.chance(3)) m_post.refuseNext(kCodes[finger.draw(std::size(kCodes))]);
+    } else if (finger.chance(1)) {
+        m_game->stopServer();
+        m_game->startServer();
+    } else if (finger.chance(5)) {
+        m_game->order(kOrders[finger.draw(std::size(kOrders))]);
+    }
+}
+
+bool PlayScript::wander(const Line& line) {
+    if (line.words.size() != 3 || !isNumber(line.words[1]) || !isNumber(line.words[2]))
+        return fail("wander takes a number of touches, and another one for each way");
+    constexpr int kMostSteps = 400;
+    constexpr float kSlowest = 4, kHeartbeat = 65;
+    const auto isHome = [] {
+        const std::string open = openWindows(), home = " LobbyWindow";
+        return open.size() >= home.size() && open.rfind(home) == open.size() - home.size();
+    };
+    Restless finger(m_player, unsigned(std::atoi(line.words[2].c_str())));
+    std::string way;
+    m_post.slowDown(kSlowest);
+    for (int left = std::atoi(line.words[1].c_str()); left > 0; --left) {
+        makeTrouble(finger);
+        way += openWindows() + ": " + finger.touchSomething() + "\n";
+        // In a whole game it asks whether he wants to end it.
+        if (!m_game && finger.chance(3)) m_player.key(Key::Back);
+    }
+    m_post.refuseNext(0);
+    int steps = 0;
+    for (; steps < kMostSteps && !isHome(); ++steps)
+        way += openWindows() + ": " + finger.leave() + "\n";
+    Files::write(m_folders.pictures + "/way.txt", way);
+    m_player.wait(kHeartbeat);  // brings what the server has done by itself
+    m_post.slowDown(m_slowest);
+    if (m_player.findVisible("Panel_waiting")) return fail("he waits for ever");
+    return steps < kMostSteps || fail("he never comes home. " + describeScreen());
+}
+
 // What the game does
 
 bool PlayScript::start(const Line& line) {
@@ -632,16 +680,23 @@ bool PlayScript::books(const Line&) {
 
 // The server of a whole game
 
+// A new device takes the highest number: the beginners' server.
+constexpr char kFirstServer[] =
+    R"([{"boNo": 1, "serverId": "1", "serverName": "The Deep End", "status": 2, "recommend": 1,
+         "ip1": "127.0.0.1", "port1": "{http}", "port2": "{push}"}])";
+
 bool PlayScript::server(const Line& line) {
     if (!m_game) return fail("only scripts that begin with this line have a server");
     const std::string order = line.words.size() > 1 ? line.words[1] : "";
-    if (order == "stop") {
+    if (order.empty()) {
+        m_game->serve("serverlist.json", kFirstServer);
+    } else if (order == "stop") {
         m_game->stopServer();
     } else if (order == "start") {
         m_game->startServer();
     } else if (order == "serve" && line.words.size() == 3) {
         m_game->serve(line.words[2], line.body);
-    } else if (!order.empty()) {
+    } else if (order != "all") {
         m_game->order(order);
     }
     return true;

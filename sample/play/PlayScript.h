@@ -10,6 +10,8 @@
 #include "sample/play/Post.h"
 #include "sample/play/Sight.h"
 
+class Restless;
+
 // The game from its first frame on, with a server: for scripts about the way into the game.
 class WholeGame {
 public:
@@ -89,6 +91,7 @@ private:
     bool wait(const Line& line);
     bool clock(const Line& line);
     bool until(const Line& line);
+    bool wander(const Line& line);
     bool see(const Line& line);
     bool windows(const Line& line);
     bool music(const Line& line);
@@ -113,6 +116,7 @@ private:
     bool press(engine::Node* node, float seconds);
     bool checkEnabled(const Line& line, bool expected);
     void listen(const std::vector<Line>& lines);
+    void makeTrouble(Restless& finger);
 
     engine::Driver& m_player;
     const Folders m_folders;

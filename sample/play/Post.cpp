@@ -47,6 +47,7 @@ float Post::delayOf(unsigned opcode) {
 
 // The server does not even look at a request that is to fail.
 PlayServer::Reply Post::answer(const google::protobuf::Message& request) {
+    if (m_refusesNext) refuse(opcodeOf(request), std::exchange(m_refusesNext, 0));
     const auto refusal = m_refusals.find(opcodeOf(request));
     if (refusal == m_refusals.end()) return m_server->answer(request);
     SC20000 error;

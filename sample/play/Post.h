@@ -38,7 +38,8 @@ public:
     // error.
     void delay(unsigned opcode, float seconds) { m_late[opcode] = seconds; }
     void refuse(unsigned opcode, int errorCode) { m_refusals[opcode] = errorCode; }
-    bool isLateOnPurpose() const;  // one that was delayed hasn't come yet
+    void refuseNext(int errorCode) { m_refusesNext = errorCode; }  // whatever it is; 0 nothing
+    bool isLateOnPurpose() const;                                  // one that was delayed hasn't come yet
 
 private:
     struct Due {
@@ -58,4 +59,5 @@ private:
     int m_delays = 0;
     std::map<unsigned, float> m_late;    // seconds, by request
     std::map<unsigned, int> m_refusals;  // codes
+    int m_refusesNext = 0;
 };

@@ -122,6 +122,7 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
 
 void DayMissionsWindow::onLoad() {
     PushEvent(EventId::kMissionTabOpened, GetWindowName());
+    m_newDay = {};
     m_missions = TemplateList(*this, "ListView_RewardList",
                               {"Image_Item_Template_Normal", "Image_Item_Template_Energy",
                                "Image_Item_Template_MonthCard", "Image_Item_Template_Simple"});
@@ -139,7 +140,10 @@ void DayMissionsWindow::onLoad() {
 }
 
 void DayMissionsWindow::onTick() {
-    if (GuideSystem::m_pMySelf->IsGuiding()) m_missions.list()->jumpToTop();
+    if (GuideSystem::m_pMySelf->IsGuiding())
+        m_missions.list()->jumpToTop();
+    else if (m_newDay.hasCome())
+        poll(CS23001());
 }
 
 void DayMissionsWindow::onClose() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 #include "windows/lobby/MissionRewards.h"
@@ -32,4 +33,5 @@ private:
 
     TemplateList m_missions;
     MissionRewards m_rewards;
+    NewDay m_newDay;
 };

@@ -56,7 +56,12 @@ SignInWindow::SignInWindow() : IWindow("SignInWindow") {
     });
 }
 
+void SignInWindow::onTick() {
+    if (m_newDay.hasCome()) poll(CS22701());
+}
+
 void SignInWindow::onLoad() {
+    m_newDay = {};
     m_rows = TemplateList(*this, "ListView_14");
     for (const char* name : {"Panel_94", "back"})
         bindClick(name, [] {

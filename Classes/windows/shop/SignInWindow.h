@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/SignInDataManager.h"
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 
@@ -11,6 +12,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:
@@ -27,4 +29,5 @@ private:
     void collect(int mode);
 
     TemplateList m_rows;  // of five days
+    NewDay m_newDay;
 };

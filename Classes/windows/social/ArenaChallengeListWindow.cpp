@@ -18,6 +18,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
 #include "ui/Times.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/shop/ShopLabels.h"
@@ -52,6 +53,7 @@ ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeLi
 }
 
 void ArenaChallengeListWindow::onLoad() {
+    m_newDay = {};
     m_pTopTitle = WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingjichang.png", [this] { onClickBack(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
@@ -147,6 +149,7 @@ void ArenaChallengeListWindow::updateChallengeTimes() {
 }
 
 void ArenaChallengeListWindow::onTick() {
+    if (!GuideSystem::m_pMySelf->IsGuiding() && m_newDay.hasCome()) poll(CS22401());
     const float left = ladder().getChallengeCD();
     const bool waits = left > 0;
     const int seconds = waits ? int(left) : kReady;

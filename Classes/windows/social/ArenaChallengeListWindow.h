@@ -1,5 +1,6 @@
 #pragma once
 
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 
@@ -30,4 +31,5 @@ private:
     TemplateList m_rivals;
     WindowTopTitle* m_pTopTitle = nullptr;
     int m_nShownSeconds = 0;  // of the wait
+    NewDay m_newDay;
 };

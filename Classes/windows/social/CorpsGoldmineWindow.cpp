@@ -1,7 +1,6 @@
 #include "windows/social/CorpsGoldmineWindow.h"
 
 #include "engine/Actions.h"
-#include "engine/Clock.h"
 #include "engine/Text.h"
 #include "messages/Corps.pb.h"
 #include "records/Shops.pb.h"
@@ -90,13 +89,12 @@ void CorpsGoldmineWindow::onLoad() {
         [] { PushEvent(EventId::kShowCorpsLobby); }, WindowTopTitle::Diamonds, WindowTopTitle::Gold,
         WindowTopTitle::CorpsCoins);
     initBoard();
-    m_date = Clock::localDate().tm_yday;
+    m_newDay = {};
 }
 
 // Who stays over midnight finds a new mine, and doesn't have to leave for it.
 void CorpsGoldmineWindow::onTick() {
-    const int date = Clock::localDate().tm_yday;
-    if (std::exchange(m_date, date) != date) poll(CS22829());
+    if (m_newDay.hasCome()) poll(CS22829());
 }
 
 void CorpsGoldmineWindow::initBoard() {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 
 // The corps' gold mine. A member digs some times a day for free and some more for diamonds; every dig adds to
@@ -29,5 +30,5 @@ private:
     engine::Weak<engine::Node> m_idle;  // the mine while nobody digs
     std::vector<engine::Weak<engine::Node>> m_piles;
     int64_t m_shownTotal = 0;
-    int m_date = 0;  // of the mine that he sees
+    NewDay m_newDay;
 };

@@ -56,6 +56,7 @@ WelfareWindow::WelfareWindow() : IWindow("WelfareWindow") {
 }
 
 void WelfareWindow::onLoad() {
+    m_newDay = {};
     m_page = Online;
     m_variant = people_normal_gift;
     m_buttonPages.clear();
@@ -84,6 +85,10 @@ void WelfareWindow::onClose() {
 
 void WelfareWindow::onTick() {
     if (GuideSystem::m_pMySelf->IsGuiding()) m_pageButtons.list()->jumpToTop();
+    if (!m_newDay.hasCome()) return;
+    CS22901 request;
+    request.set_giftbagtype(panel().giftbagtype());
+    poll(request);
 }
 
 // The pages

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Text.h"
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 #include "windows/shop/Gifts.h"
 
@@ -55,4 +56,5 @@ private:
     engine::Weak<engine::Text> m_nextGift;  // how long it takes
     int m_page = Online;
     int m_variant = 0;  // of the gifts for everybody: a PB_GiftBagType
+    NewDay m_newDay;
 };
