@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/Clock.h"
+#include "messages/HeroSuites.pb.h"
 #include "messages/LimitedLottery.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/NewServer.pb.h"
@@ -110,6 +111,9 @@ static void beginNewEvents(Player& player) {
     }
     player.resetPanel<SC23710>();  // the lucky cat and the rare post are back as well
     player.resetPanel<SC24502>();
+    const Suites crews = suitesOf(player);  // whoever has been paid for one stays so
+    player.resetPanel<SC24002>();
+    *player.panel<SC24002>().mutable_herosuitentries() = crews;
     player.spentDiamonds = 0;
 }
 

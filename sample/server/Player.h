@@ -188,6 +188,7 @@ bool hasLuckyCat(Player& player);    // likewise
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);
+bool hasCrews(Player& player);  // likewise, those who belong together
 // Heroes who belong together, and whether he has them.
 using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
 const Suites& suitesOf(Player& player);

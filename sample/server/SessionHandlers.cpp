@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "messages/Arena.pb.h"
@@ -167,10 +165,10 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
     reply.set_isdrawscoreactopen(hasRarePost(player));
-    constexpr int kLuckyCat = 1;  // of the special activities
-    auto& special = *reply.mutable_opespeacts();
-    if (!hasLuckyCat(player))
-        special.erase(std::remove(special.begin(), special.end(), kLuckyCat), special.end());
+    enum SpecialActivity { kLuckyCat = 1, kCrews = 3 };
+    reply.clear_opespeacts();
+    if (hasLuckyCat(player)) reply.add_opespeacts(kLuckyCat);
+    if (hasCrews(player)) reply.add_opespeacts(kCrews);
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
     reply.set_hasarmygroupshop(!player.record.armygroupname().empty());

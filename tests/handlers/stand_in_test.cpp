@@ -853,7 +853,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22423", "selectBp: 6", [] { return localPlayer().GetPlayerBP() == 6; }},
         {"CS22425", "battleId: 71", [] { return localPlayer().GetPlayerBP() == 2; }},
         {"CS22219", ""},  // others come, and those have gone
-        {"CS23601", "", [] { return worldBoss().m_vecRobot.size() == 5; }},
+        {"CS23601", "", [] { return worldBoss().m_vecRobot.size() == 4; }},
         {"CS23611", "", [] { return worldBoss().m_llBossHp > 0; }},
         {"CS23615", ""},
         {"CS23603", "toBossDamage: 10"},

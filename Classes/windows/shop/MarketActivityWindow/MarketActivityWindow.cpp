@@ -59,6 +59,7 @@ MarketActivityWindow::~MarketActivityWindow() = default;
 // Ways in and out
 
 void MarketActivityWindow::onLoad() {
+    m_newDay = {};
     WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/MarketActivity_zi_huodong.png", [this] { leave(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold);
@@ -175,4 +176,5 @@ void MarketActivityWindow::onTick() {
                                                                                      : kRunning);
     }
     if (page()) page()->UpdateSubName();
+    if (m_newDay.hasCome()) marketActivities().AskForDetail(marketActivities().m_nSelectedTab);
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "systems/NewDay.h"
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 
@@ -48,5 +49,6 @@ private:
     Page* page();  // of the selected tab; null for a kind that this game does not know
 
     TemplateList m_tabs;
+    NewDay m_newDay;
     std::vector<std::unique_ptr<Page>> m_pages;  // by MarketActivityDataManager::Kind
 };
