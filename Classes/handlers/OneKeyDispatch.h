@@ -9,7 +9,7 @@ template <class Result>
 void onOneKeyDispatch(const Result& result, int eventId) {
     constexpr int kIsBestAlready = 376;
     if (result.dispatchedheroid().empty()) return showTip(kIsBestAlready);
-    FormationManager::m_pMySelf->SetOneKeyDispatch(
-        result.formationtype(), idsOf(result.dispatchedheroid()), idsOf(result.recalledheroid()));
+    FormationManager::m_pMySelf->SetOneKeyDispatch(result.formationtype(), idsOf(result.dispatchedheroid()),
+                                                   idsOf(result.recalledheroid()));
     pushEvent(eventId);
 }
