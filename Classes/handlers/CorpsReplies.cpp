@@ -3,18 +3,12 @@
 #include "handlers/Replies.h"
 #include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
+#include "state/Places.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
-
-static void askForCorps() {
-    VariableSystem::m_pMySelf->SetVariable(SettingKey::kCorpsAskedQuietly, false);
-    CS22801 request;
-    request.set_pageindex(1);
-    send(request);
-}
 
 static bool g_isMemberCheck = false;  // the corps that comes now answers askWhetherMember
 
@@ -95,11 +89,11 @@ static void onListPage(const SC22820& reply) {
 
 static void onLeave(const SC22822&) {
     localPlayer().setArmyName("");
-    askForCorps();
+    enter(Place::Corps);
 }
 
 static void onCorpsChanged(const SC22854&) {
-    askForCorps();
+    enter(Place::Corps);
 }
 
 // Members

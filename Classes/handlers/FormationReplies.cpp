@@ -1,5 +1,5 @@
 #include "handlers/Modules.h"
-#include "handlers/Replies.h"
+#include "handlers/OneKeyDispatch.h"
 #include "messages/Formations.pb.h"
 #include "messages/Journey.pb.h"
 #include "state/FormationManager.h"
@@ -9,18 +9,11 @@
 
 static void onChangeFormation(const SC21302& reply) {
     const PB_FormationOperateResult& result = reply.result();
-    FormationManager& formations = *FormationManager::m_pMySelf;
-    bool isOneKey = reply.optype() == SC21302::one_key_dispatch;
-    formations.UpdateFormation(result);
-    if (!isOneKey) {
+    FormationManager::m_pMySelf->UpdateFormation(result);
+    if (reply.optype() == SC21302::one_key_dispatch)
+        onOneKeyDispatch(result, EventId::kFormationOneKey);
+    else
         pushEvent(EventId::kFormationChanged);
-    } else if (result.dispatchedheroid().empty()) {
-        showTip(376);  // it is the best one already
-    } else {
-        formations.SetOneKeyDispatch(result.formationtype(), idsOf(result.dispatchedheroid()),
-                                     idsOf(result.recalledheroid()));
-        pushEvent(EventId::kFormationOneKey);
-    }
     Screen::get().GuideNext();
 }
 

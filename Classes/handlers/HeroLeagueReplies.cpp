@@ -1,5 +1,5 @@
 #include "handlers/Modules.h"
-#include "handlers/Replies.h"
+#include "handlers/OneKeyDispatch.h"
 #include "messages/HeroLeague.pb.h"
 #include "state/FormationManager.h"
 #include "state/HeroLeagueDataManager.h"
@@ -97,15 +97,10 @@ static void onChangeFormation(const SC24420& reply) {
     const PB_LeagueFormationOperateResult& result = reply.opresult();
     formations.UpdateFormation(result);
     if (reply.has_effectotherresult()) formations.UpdateFormation(reply.effectotherresult());
-    if (reply.optype() != PB_FormationOperation::one_key_dispatch) {
+    if (reply.optype() == PB_FormationOperation::one_key_dispatch)
+        onOneKeyDispatch(result, EventId::kLeagueFormationOneKey);
+    else
         pushEvent(EventId::kLeagueFormationMoved);
-    } else if (result.dispatchedheroid().empty()) {
-        showTip(376);  // it is the best one already
-    } else {
-        formations.SetOneKeyDispatch(result.formationtype(), idsOf(result.dispatchedheroid()),
-                                     idsOf(result.recalledheroid()));
-        pushEvent(EventId::kLeagueFormationOneKey);
-    }
 }
 
 static void onWear(const SC24422& reply) {

@@ -102,11 +102,7 @@ bool ArenaSceneDataManager::isArenaHasRedTip() const {
 }
 
 std::map<int64_t, engine::Vec2> ArenaSceneDataManager::getMineStandPos(int formationType) const {
-    std::vector<StandingHero> heroes;
-    for (int64_t heroId : formations().GetFormationList(formationType))
-        if (const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId))
-            heroes.push_back({heroId, hero->GetTemplateId()});
-    return arenaStandPositions(heroes, Side::Own);
+    return arenaStandPositions(ownStandingHeroes(formationType), Side::Own);
 }
 
 std::map<int64_t, engine::Vec2> ArenaSceneDataManager::getEnemyStandPos() const {

@@ -1,5 +1,8 @@
 #include "state/LineUp.h"
 
+#include "state/FormationManager.h"
+#include "state/HeroData.h"
+#include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "tables/HeroTables.h"
 #include "tables/ModeTables.h"
@@ -83,6 +86,14 @@ std::map<int64_t, engine::Vec2> arenaStandPositions(const std::vector<StandingHe
 
 std::map<int64_t, engine::Vec2> spaceRuinsStandPositions(const std::vector<StandingHero>& heroes, Side side) {
     return standPositions(heroes, pointsOf<SpaceRuinesHeroPosData>(side));
+}
+
+std::vector<StandingHero> ownStandingHeroes(int formationType) {
+    std::vector<StandingHero> result;
+    for (int64_t heroId : formations().GetFormationList(formationType))
+        if (const HeroData* hero = heroes().GetDataByUId(heroId))
+            result.push_back({heroId, hero->GetTemplateId()});
+    return result;
 }
 
 std::vector<StandingHero> standingHeroes(const std::vector<ArenaHero>& heroes) {

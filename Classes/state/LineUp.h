@@ -35,8 +35,7 @@ void insertByAttackDistanceDescending(std::vector<int64_t>& ids, int64_t id, Dis
 // Where the heroes of one side stand, in design points. A side has three rows of three places. Each hero goes
 // to the row of his template; rows that are too full spill into their neighbours.
 struct StandingHero {
-    int64_t m_llKey =
-        0;  // what the result goes by: the id of an own hero, the place in the list of a rival's
+    int64_t m_llKey = 0;  // an own hero's id, or a rival's place in the list: the result goes by it
     int m_nTemplateId = 0;
 };
 enum class Side { Own, Enemy };
@@ -45,3 +44,4 @@ std::map<int64_t, engine::Vec2> spaceRuinsStandPositions(const std::vector<Stand
 
 // A rival's heroes by their places in the list, from 0.
 std::vector<StandingHero> standingHeroes(const std::vector<ArenaHero>& heroes);
+std::vector<StandingHero> ownStandingHeroes(int formationType);  // by their own ids

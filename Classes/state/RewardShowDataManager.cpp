@@ -1,12 +1,9 @@
 #include "state/RewardShowDataManager.h"
 
 #include "records/Common.pb.h"
+#include "state/Goods.h"
 #include "tables/HeroTables.h"
 #include "tables/PlayerHeroes.h"
-
-static GoodsItem goodsOf(const PB_Reward& reward) {
-    return {reward.type(), reward.rewardvalue(), reward.amount()};
-}
 
 void RewardShowDataManager::setRewardShowData(const google::protobuf::RepeatedPtrField<PB_Reward>& rewards) {
     std::vector<const PB_Reward*> list;
@@ -28,7 +25,7 @@ void RewardShowDataManager::show(const std::vector<const PB_Reward*>& rewards) {
     m_hasHero = false;
     m_allOwned = true;
     for (const PB_Reward* reward : rewards) {
-        GoodsItem goods = goodsOf(*reward);
+        GoodsItem goods = toGoods(*reward);
         bool owned = isHasOwn(*reward);
         m_rewards.push_back({owned, goods});
         queueHero(*reward);
@@ -42,7 +39,7 @@ void RewardShowDataManager::show(const std::vector<const PB_Reward*>& rewards) {
 void RewardShowDataManager::queueHero(const PB_Reward& reward) {
     if (reward.type() != PB_Reward::hero) return;
     bool owned = isHasOwn(reward);
-    m_heroes.push_back({owned, goodsOf(reward)});
+    m_heroes.push_back({owned, toGoods(reward)});
     m_hasHero = true;
     if (!owned) m_allOwned = false;
 }

@@ -144,11 +144,7 @@ SpaceRuinsDataManager::LayerTip SpaceRuinsDataManager::getLayerTipById(int posit
 }
 
 std::map<int64_t, engine::Vec2> SpaceRuinsDataManager::getMineStandPos(int formationType) const {
-    std::vector<StandingHero> heroes;
-    for (int64_t heroId : formations().GetFormationList(formationType))
-        if (const HeroData* hero = HeroDataManager::m_pMySelf->GetDataByUId(heroId))
-            heroes.push_back({heroId, hero->GetTemplateId()});
-    return spaceRuinsStandPositions(heroes, Side::Own);
+    return spaceRuinsStandPositions(ownStandingHeroes(formationType), Side::Own);
 }
 
 std::map<int64_t, engine::Vec2> SpaceRuinsDataManager::getEnemyStandPos() const {

@@ -12,15 +12,17 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
+#include "ui/Purse.h"
 
 namespace {
 
 constexpr int kBuyGold = 9, kBuyEnergy = 10;  // boxes over the caller's window
 constexpr int kCorpsShop = 30, kClosedLeague = 32;
 
-enum TextId { kEnergyIsFull = 168, kLeagueIsClosed = 335, kNoCorps = 426 };
+enum TextId { kLeagueIsClosed = 335, kNoCorps = 426 };
 
-const std::vector<Link> kLinks = {  // in the order of their numbers
+// In the order of their numbers.
+const std::vector<Link> kLinks = {
     {1, Place::NormalJourney},
     {2, Place::EliteJourney},
     {3, Place::TowerDefence},
@@ -69,14 +71,6 @@ const std::vector<Link> kLinks = {  // in the order of their numbers
 bool stay(const std::string& reason) {
     Screen::get().ShowTip(reason);
     return false;
-}
-
-void sellEnergy(const GotoCaller& caller) {
-    const LocalPlayerDataManager& player = localPlayer();
-    if (player.GetPlayerEnergy() < player.getPbLogicParam().maxbuyenergy())
-        EventSystem::m_pMySelf->PushEvent(EventId::kShowAlert, "2", caller.windowName);
-    else
-        Screen::get().ShowTip(langText(kEnergyIsFull));
 }
 
 // The function that has to be open for it; 0 none.
@@ -179,7 +173,7 @@ bool followLink(int link, const GotoCaller& caller) {
     if (caller.obstacle) reason = caller.obstacle(link);
     if (caller.obstacle && !reason.empty()) return stay(reason);
     if (link == kBuyEnergy) {
-        sellEnergy(caller);
+        askForEnergy(caller.windowName);
         return true;
     }
     const Link* target = findLink(link);

@@ -6,6 +6,7 @@
 #include "messages/Arena.pb.h"
 #include "messages/Awakening.pb.h"
 #include "messages/Corps.pb.h"
+#include "messages/Gifts.pb.h"
 #include "messages/Journey.pb.h"
 #include "messages/LimitedLottery.pb.h"
 #include "messages/Lotteries.pb.h"
@@ -23,6 +24,7 @@
 #include "state/MarketActivityDataManager.h"
 #include "state/Places.h"
 #include "state/ShopDataManager.h"
+#include "state/WelfareDataManager.h"
 #include "systems/Requests.h"
 #include "tables/WelfareTables.h"
 #include "ui/GuideSystem.h"
@@ -75,6 +77,12 @@ void askForEvent() {
         enter(Place::MarketActivity);
 }
 
+void askForGifts() {
+    CS22901 request;
+    request.set_giftbagtype(welfare().getWelfareData().giftbagtype());
+    poll(request);
+}
+
 struct Renewed {
     const char* window;
     void (*ask)();
@@ -82,6 +90,7 @@ struct Renewed {
 constexpr Renewed kRenewed[] = {
     {"DayMissionsWindow", ask<CS23001>},
     {"SignInWindow", ask<CS22701>},
+    {"WelfareWindow", askForGifts},
     {"FresherRewardWindow", askForTargets},
     {"MarketActivityWindow", askForEvent},
     {"ShopWindow", askForGoods},

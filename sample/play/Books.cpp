@@ -94,6 +94,10 @@ void compareBags(const PB_Player& record, Differences& found) {
             found.compare(name + ", " + PB_HeroProperty::PB_HeroPropertyType_Name(property.type()),
                           seen->GetProperty(property.type()), property.value());
     }
+    size_t owned = spars().GetSparList().size();  // those that nobody wears
+    for (const PB_Hero& hero : record.herobag())
+        if (const HeroData* seen = heroes().GetDataByUId(hero.heroid())) owned += seen->GetSpars().size();
+    found.compare("spars", double(owned), record.sparbag_size());
     for (const PB_Spar& written : record.sparbag()) {
         const HeroSparInstanceData* seen = spars().GetSparByUId(written.sparid());
         found.compare("spar " + std::to_string(written.sparid()) + ", level", seen ? seen->m_nLevel : 0,

@@ -119,8 +119,7 @@ void endMatch(Player& player, BossHunt& hunt) {
 }
 
 void beginMatch(Player& player, BossHunt& hunt) {
-    hunt.contribution = hunt.pointsBought = 0;
-    hunt.bosses.clear();
+    hunt.contribution = hunt.pointsBought = 0;  // what he hasn't taken of beaten bosses waits for him
     hunt.struckAt = hunt.matchBeganAt = hunt.beganAt;
     hunt.newBossesAt = hunt.beganAt + kNewBosses;
     bringNewBosses(player, hunt, kBosses);

@@ -101,8 +101,8 @@ const Promise kPromises[] = {
     {0, kAnyDay, "Today's gift", renewSignIn},
     {0, kAnyDay, "Gifts for playing a while", renewGifts},
     {0, kAnyDay, "You have given all you can today; That was today's dig; New fights in ...", renewCorps},
+    {0, kAnyDay, "Rank 1: Hollow, in person", endRarePost},  // before it may come back with new events
     {0, kAnyDay, "Come seven days in a row; Two things a day", renewMarket},
-    {0, kAnyDay, "Rank 1: Hollow, in person", endRarePost},
     {0, kAnyDay, "Strongest of the server", endPowerRace},
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},

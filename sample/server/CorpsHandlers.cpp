@@ -72,6 +72,8 @@ const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool i
     player.record.set_armygroupname(corps.name());
     player.corpsVisits = 0;
     player.appliedCorps = 0;
+    for (PB_ArmyGroup& other : *player.panel<SC22802>().mutable_armygrouplistboard()->mutable_armygroup())
+        other.clear_rolestatusinarmygroup();  // whom he had asked, he can ask again one day
     player.panel<SC22814>().Clear();
     if (isLeader) player.panel<SC22826>().Clear();
     noteInLog(player, isLeader ? Founded : Joined, {player.record.name()});

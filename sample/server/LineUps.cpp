@@ -5,6 +5,7 @@
 #include "messages/HeroLeague.pb.h"
 #include "records/Journey.pb.h"
 #include "sample/server/Tables.h"
+#include "state/FunctionOpen.h"
 
 bool isOpenTo(const Player& player, int function) {
     int nextStage = 0;  // -1 behind the last one
@@ -18,7 +19,7 @@ bool isOpenTo(const Player& player, int function) {
 // The first place is always there, the others are functions that open one by one.
 int placesOf(const Player& player) {
     int places = 1;
-    for (int function = 2; function <= 5; function++)
+    for (int function = FunctionId::FormationPlace2; function <= FunctionId::FormationPlace5; function++)
         places += isOpenTo(player, function);
     return places;
 }

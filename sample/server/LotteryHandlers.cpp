@@ -147,6 +147,17 @@ void endRarePost(Player& player) {
                    {place == 1 ? makeReward(PB_Reward::hero, 1, kHollow)
                                : makeReward(PB_Reward::item, kFragments[place - 2], kHollow)});
     panel.clear_rankrewardinsentries();  // paid
+
+    std::vector<PB_Reward> left;  // in boxes that are open
+    for (PB_DrawScoreStageRewardEntry& box : *panel.mutable_stagerewardentries()) {
+        if (box.rewardstatus() != 1) continue;
+        left.insert(left.end(), box.rewards().begin(), box.rewards().end());
+        box.set_rewardstatus(2);
+    }
+    if (!left.empty())
+        sendLetter(player, "Purser Pell", "Left at the post office",
+                   "Dear colleague,\nyour boxes were open, and you have left what lay in them.\nPell, Purser",
+                   left);
 }
 
 void renewDraws(Player& player) {

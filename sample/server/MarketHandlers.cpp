@@ -1,7 +1,10 @@
 #include <algorithm>
 
 #include "engine/Clock.h"
+#include "messages/HeroSuites.pb.h"
+#include "messages/LimitedLottery.pb.h"
 #include "messages/MarketActivities.pb.h"
+#include "messages/NewServer.pb.h"
 #include "protobuf/Opcodes.h"
 #include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
@@ -106,6 +109,11 @@ static void beginNewEvents(Player& player) {
         if (last) tab.set_casedetailid(last->casedetailid() + kNextTime);
         player.resetPanel(activityDetailReply(tab.handletype()), tab.caseid());
     }
+    player.resetPanel<SC23710>();  // the lucky cat and the rare post are back as well
+    player.resetPanel<SC24502>();
+    const Suites crews = suitesOf(player);  // whoever has been paid for one stays so
+    player.resetPanel<SC24002>();
+    *player.panel<SC24002>().mutable_herosuitentries() = crews;
     player.spentDiamonds = 0;
 }
 

@@ -117,12 +117,22 @@ static void updateCat(Player& player, PB_CatPanel& cat) {
     cat.set_isluck(player.amountOf(PB_RoleProperty::vip_level) >= cat.viplimit());
 }
 
+bool hasLuckyCat(Player& player) {
+    return player.panel<SC23710>().catpanel().closecountdown() > engine::Clock::seconds() * 1000LL;
+}
+
+static bool canFeedCat(Player& player) {
+    return hasLuckyCat(player) || player.refuse("Too late: this is over.");
+}
+
 static void onCat(Player& player, const CS23709&, SC23710& reply) {
+    if (!canFeedCat(player)) return;
     updateCat(player, *player.panel<SC23710>().mutable_catpanel());
     reply = player.panel<SC23710>();
 }
 
 static void onRoll(Player& player, const CS23711&, SC23712& reply) {
+    if (!canFeedCat(player)) return;
     PB_CatPanel& cat = *player.panel<SC23710>().mutable_catpanel();
     updateCat(player, cat);
     if (cat.playcount() >= cat.viplimitcount() || !cat.isluck()) {

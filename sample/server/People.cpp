@@ -19,6 +19,11 @@ static int leadTemplate(PB_RoleTye lead) {
     return tableRow("role", {{"roleType", lead}, {"awakeLevel", 0}}).number("heroId");
 }
 
+// As many friends stand beside somebody as his level has room for.
+static int friendsOf(int level) {
+    return level < 8 ? 2 : level < 12 ? 3 : 4;
+}
+
 static std::vector<Person> readPeople(const std::string& folder) {
     std::vector<Person> people;
     std::istringstream lines(engine::Files::get().read(folder + "people.txt").value_or(""));
@@ -33,7 +38,7 @@ static std::vector<Person> readPeople(const std::string& folder) {
         person.lead = PB_RoleTye(lead);
         person.vip = int(person.id % 5);
         person.heroes = {leadTemplate(person.lead)};
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < friendsOf(person.level); i++)
             person.heroes.push_back(crew[(person.id + 2 * i) % crew.size()]);
         for (const PB_ArenaHero& fighter : fightersOf(person))
             person.power += int(valueOf(fighter.heroproperties(), PB_HeroProperty::fighting));

@@ -183,10 +183,12 @@ using LuckDraws = google::protobuf::RepeatedPtrField<PB_LuckDraw>;
 const LuckDraws& luckDrawsOf(Player& player);
 bool hasMarketRewards(Player& player);
 int stateOfTargets(Player& player);  // of the first week, as the heartbeat tells it
-bool hasRarePost(Player& player);    // it ends one day
+bool hasRarePost(Player& player);    // it comes and goes with the market's events
+bool hasLuckyCat(Player& player);    // likewise
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);
+bool hasCrews(Player& player);  // likewise, those who belong together
 // Heroes who belong together, and whether he has them.
 using Suites = google::protobuf::RepeatedPtrField<PB_SpeActHeroSuit>;
 const Suites& suitesOf(Player& player);

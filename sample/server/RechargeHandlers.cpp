@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/Clock.h"
 #include "messages/HeroSuites.pb.h"
 #include "messages/Recharge.pb.h"
 #include "sample/server/Heroes.h"
@@ -58,12 +59,22 @@ const Suites& suitesOf(Player& player) {
     return suites;
 }
 
+bool hasCrews(Player& player) {
+    return player.panel<SC24002>().closecountdown() > engine::Clock::seconds() * 1000LL;
+}
+
+static bool canSeeCrews(Player& player) {
+    return hasCrews(player) || player.refuse("Too late: this is over.");
+}
+
 static void onSuites(Player& player, const CS24001&, SC24002& reply) {
+    if (!canSeeCrews(player)) return;
     suitesOf(player);
     reply = player.panel<SC24002>();
 }
 
 static void onSuiteReward(Player& player, const CS24003& request, SC24004& reply) {
+    if (!canSeeCrews(player)) return;
     suitesOf(player);
     PB_SpeActHeroSuit* suite =
         findIn(player.panel<SC24002>().mutable_herosuitentries(), &PB_SpeActHeroSuit::id, request.entryid());

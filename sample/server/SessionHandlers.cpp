@@ -5,6 +5,7 @@
 #include "messages/Mail.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Missions.pb.h"
+#include "messages/NewServer.pb.h"
 #include "messages/Recharge.pb.h"
 #include "messages/RechargeReturn.pb.h"
 #include "messages/Session.pb.h"
@@ -62,6 +63,10 @@ static void tellActivities(Player& player) {
             brief.set_activityopentime(label.activityopentime());
         }
     *told.mutable_herosuitentries() = suitesOf(player);
+    const PB_CatPanel& cat = player.panel<SC23710>().catpanel();
+    told.mutable_luckcat()->set_playcount(cat.playcount());
+    told.mutable_luckcat()->set_viplimit(cat.viplimit());
+    told.mutable_luckcat()->set_pay(cat.pay());
     player.record.clear_luckdrawtips();
     for (const PB_LuckDraw& card : luckDrawsOf(player)) {
         if (card.maxfreedrawtimes() == 0) continue;
@@ -78,8 +83,8 @@ static void tellAdverts(Player& player) {
     PB_LogicParam& told = *player.record.mutable_logicparam();
     told.clear_advertpics();
     if (engine::Clock::seconds() * 1000LL - player.record.rolecreatetime() < kFirstMinutes) return;
-    for (const char* picture : {"rare-post", "lamp-rock"})
-        told.add_advertpics(std::string("ql_resource/image/advert/") + picture + ".png");
+    if (hasRarePost(player)) told.add_advertpics("ql_resource/image/advert/rare-post.png");
+    told.add_advertpics("ql_resource/image/advert/lamp-rock.png");
 }
 
 // What is left of today, as the modes know it.
@@ -160,6 +165,10 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
     reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
     reply.set_isdrawscoreactopen(hasRarePost(player));
+    enum SpecialActivity { kLuckyCat = 1, kCrews = 3 };
+    reply.clear_opespeacts();
+    if (hasLuckyCat(player)) reply.add_opespeacts(kLuckyCat);
+    if (hasCrews(player)) reply.add_opespeacts(kCrews);
     reply.set_isfreeoncedraw(player.panel<SC24502>().freedraw());
     *reply.mutable_armygrouptip() = corpsTips(player);
     reply.set_hasarmygroupshop(!player.record.armygroupname().empty());

@@ -6,6 +6,7 @@
 #include "sample/server/LineUps.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
+#include "state/FunctionOpen.h"
 
 static const int kMostAtOnce = 1000;
 
@@ -59,10 +60,10 @@ static SC22502 openPage(const SC22502& shop) {
 // Some shops belong to a function of the game, that of the corps to its members.
 static bool isLetIn(Player& player, int shopType) {
     static const std::map<int, int> functions = {
-        {PB_ShopType::arena, 19},
-        {PB_ShopType::armyGroupShop, 28},
-        {PB_ShopType::expeditionShop, 29},
-        {PB_ShopType::wantedShop, 41},
+        {PB_ShopType::arena, FunctionId::Arena},
+        {PB_ShopType::armyGroupShop, FunctionId::Corps},
+        {PB_ShopType::expeditionShop, FunctionId::SpaceRuins},
+        {PB_ShopType::wantedShop, FunctionId::WantedMissions},
     };
     const auto function = functions.find(shopType);
     if (function != functions.end() && !isOpenTo(player, function->second))

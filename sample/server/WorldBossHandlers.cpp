@@ -135,7 +135,7 @@ static void onBoard(Player& player, const CS23601&, SC23602& reply) {
     reply.set_bosstotalhp(lifeOf(player));
     reply.set_herorevivecountdown(millisecondsUntil(state.reviveAt));
     reply.set_herofreerevivecount(freeRevives(player));
-    constexpr int kShown = 5;  // more would hide each other's names
+    constexpr int kShown = 4;  // more would hide each other's names
     for (const Person& person : peopleOf(player)) {
         if (reply.bogusplayers_size() == kShown) break;
         PB_WorldBossBogusPlayer& other = *reply.add_bogusplayers();

@@ -32,10 +32,7 @@ void removeOld(int64_t id) {
 }
 
 std::vector<GoodsItem> goodsOf(const std::vector<PB_Reward>& rewards) {
-    std::vector<GoodsItem> goods;
-    for (const PB_Reward& reward : rewards)
-        goods.push_back(toGoods(reward));
-    return goods;
+    return toGoods(google::protobuf::RepeatedPtrField<PB_Reward>(rewards.begin(), rewards.end()));
 }
 
 int lifePercent(int hp, const FighterObject& fighter) {

@@ -166,26 +166,17 @@ void SkillConfigWindow::showDetails(int skillId) const {
 
 // What the server is told
 
-template <class Request>
-static void sendGroup(Request& request, int group, const HeroData::SkillCells& skills) {
-    request.mutable_skillgroup()->set_groupid(group);
-    for (int i = 0; i < SkillPlaces::kCount; ++i) {
-        PB_SkillCell* cell = request.mutable_skillgroup()->add_cells();
-        cell->set_index(i);
-        cell->set_skillid(skills[size_t(i)]);
-    }
-    send(request);
-}
-
 void SkillConfigWindow::sendSkills() const {
     if (!rowOf(m_group)) return;
     if (leagueFormation() == -1) {
         CS21503 request;
-        return sendGroup(request, m_group, m_places.skills());
+        m_places.write(m_group, *request.mutable_skillgroup());
+        return send(request);
     }
     CS24425 request;
     request.set_formationtype(PB_LeagueFormationType(leagueFormation()));
-    sendGroup(request, m_group, m_places.skills());
+    m_places.write(m_group, *request.mutable_skillgroup());
+    send(request);
 }
 
 void SkillConfigWindow::save() {

@@ -1,5 +1,6 @@
 #include "windows/hero/SkillPlaces.h"
 
+#include "records/Heroes.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "tables/RoleTable.h"
 #include "ui/AnimationEx.h"
@@ -18,9 +19,9 @@ std::string placeName(int place) {
     return "Image_player_skill_icon_" + std::to_string(place);
 }
 
-std::string iconOf(int skillId) {
+std::string iconOf(int skillId, int awakeLevel) {
     const RoleData* role =
-        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), 0);
+        RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(localPlayer().GetPlayerType(), awakeLevel);
     if (role)
         for (const auto& skill : role->m_vecSkill)
             if (skill.m_nSkillId == skillId) return skill.m_strIcon;
@@ -40,8 +41,9 @@ void SkillPlaces::load(const Form& window, std::function<void()> onChange) {
     endTap();
 }
 
-void SkillPlaces::show(const HeroData::SkillCells& skills) {
+void SkillPlaces::show(const HeroData::SkillCells& skills, int awakeLevel) {
     m_skills = skills;
+    m_awakeLevel = awakeLevel;
     endTap();
     showSkills();
 }
@@ -50,13 +52,22 @@ bool SkillPlaces::has(int skillId) const {
     return skillId > 0 && std::count(m_skills.begin(), m_skills.end(), skillId) > 0;
 }
 
+void SkillPlaces::write(int group, PB_SkillGroup& message) const {
+    message.set_groupid(group);
+    for (int i = 0; i < kCount; ++i) {
+        PB_SkillCell* cell = message.add_cells();
+        cell->set_index(i);
+        cell->set_skillid(m_skills[size_t(i)]);
+    }
+}
+
 void SkillPlaces::showSkills() const {
     const int role = localPlayer().GetPlayerType();
     setShown("Image_palyer_skill_series_bg_1", role == 1);
     setShown("Image_palyer_skill_series_bg_2", role == 2);
     for (int i = 0; i < kCount; ++i) {
         const int skillId = m_skills[size_t(i)];
-        const std::string icon = skillId > 0 ? iconOf(skillId) : "";
+        const std::string icon = skillId > 0 ? iconOf(skillId, m_awakeLevel) : "";
         auto* picture = find<ImageView>(placeName(i));
         picture->loadTexture(icon.empty() ? kEmptyPlace : icon,
                              icon.empty() ? TextureSource::Frame : TextureSource::File);

@@ -18,6 +18,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
+#include "ui/GuideSystem.h"
 #include "ui/Times.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/shop/ShopLabels.h"

@@ -1,45 +1,25 @@
 #include "windows/hero/HeroWindow/HeroSkillGroups.h"
 
 #include "engine/Actions.h"
-#include "engine/Button.h"
 #include "messages/Skills.pb.h"
 #include "state/HeroDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
-#include "tables/RoleTable.h"
-#include "ui/AnimationEx.h"
 #include "ui/WidgetTip.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
-#include "windows/hero/SkillWords.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr int kGroups = 3;
-constexpr int kTarget = 1096;
 constexpr int kNeedsFour = 203;
 constexpr float kSlide = 0.3f;
 const Vec2 kAbove{566, 620}, kShown{566, 320}, kBagAway{0, -300};
 const char* const kPanel = "Image_player_skill_config";
-const char* const kEmptyPlace = "dikuang_zhandou_03.png";
-const char* const kHighlight = "target";
-
-std::string placeName(int place) {
-    return "Image_player_skill_icon_" + std::to_string(place);
-}
 
 std::string groupName(int group) {
     return "Button_player_skill_series_" + std::to_string(group);
-}
-
-std::string iconOf(const HeroData& lead, int skillId) {
-    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(
-        localPlayer().GetPlayerType(), lead.GetIntProperty(HeroProperty::AwakeLevel));
-    if (role)
-        for (const auto& skill : role->m_vecSkill)
-            if (skill.m_nSkillId == skillId) return skill.m_strIcon;
-    return "";
 }
 
 HeroData* lead() {
@@ -54,11 +34,7 @@ void HeroSkillGroups::onLoad() {
     bindClick("Button_player_skill_select", [this] { choose(); });
     for (int i = 0; i < kGroups; ++i)
         bindClick(groupName(i), [this, i] { turnTo(i); });
-    for (int i = 0; i < kPlaces; ++i) {
-        Widget* place = find(placeName(i));
-        bindClick(placeName(i), [this, i] { tapPlace(i); });
-        if (Node* highlight = CreateEffectNode(kTarget, 1, place)) highlight->setName(kHighlight);
-    }
+    m_places.load(*this, [this] { m_window.skillPage().showTags(); });
     m_isOpen = false;
     m_change = Change::None;
     reset();
@@ -66,11 +42,7 @@ void HeroSkillGroups::onLoad() {
 
 void HeroSkillGroups::reset() {
     m_viewed = lead() ? lead()->GetCurrentSkillGroup() : 0;
-    endTap();
-}
-
-bool HeroSkillGroups::has(int skillId) const {
-    return skillId > 0 && std::count(m_skills.begin(), m_skills.end(), skillId) > 0;
+    m_places.endTap();
 }
 
 // Coming and going
@@ -112,82 +84,17 @@ void HeroSkillGroups::slide() {
 void HeroSkillGroups::showGroup(int group) {
     if (!lead()) return;
     m_viewed = group;
-    m_skills = lead()->GetSkillGroup(group);
-    endTap();
-    showPlaces();
-    m_window.skillPage().show();
-}
-
-void HeroSkillGroups::showPlaces() const {
-    const HeroData* hero = lead();
-    if (!hero) return;
-    const int role = localPlayer().GetPlayerType();
-    setShown("Image_palyer_skill_series_bg_1", role == 1);
-    setShown("Image_palyer_skill_series_bg_2", role == 2);
-    for (int i = 0; i < kPlaces; ++i) {
-        const int skillId = m_skills[size_t(i)];
-        const std::string icon = skillId > 0 ? iconOf(*hero, skillId) : "";
-        auto* picture = find<ImageView>(placeName(i));
-        picture->loadTexture(icon.empty() ? kEmptyPlace : icon,
-                             icon.empty() ? TextureSource::Frame : TextureSource::File);
-        Form(picture).setText("Label_player_skill_name", skillId > 0 ? wordsOf(skillId).name : " ");
-    }
-    setShown("Image_player_current_skill_series_tag", m_viewed == hero->GetCurrentSkillGroup());
+    m_places.show(lead()->GetSkillGroup(group), lead()->GetIntProperty(HeroProperty::AwakeLevel));
+    setShown("Image_player_current_skill_series_tag", group == lead()->GetCurrentSkillGroup());
     for (int i = 0; i < kGroups; ++i)
-        setEnabled(groupName(i), i != m_viewed);
-}
-
-// Two taps put a skill into a place, or exchange two places. Where the second one may go is lit up.
-
-void HeroSkillGroups::endTap() {
-    m_tap = {};
-    showTargets();
-}
-
-void HeroSkillGroups::showTargets() const {
-    const int chosen = m_tap.kind == Kind::Skill   ? m_window.skillPage().skillAt(m_tap.index)
-                       : m_tap.kind == Kind::Place ? m_skills[size_t(m_tap.index)]
-                                                   : -1;
-    for (int i = 0; i < kPlaces; ++i) {
-        const bool isTarget = m_tap.kind != Kind::None && m_skills[size_t(i)] != chosen;
-        Widget* place = find(placeName(i));
-        place->setTouchEnabled(m_tap.kind == Kind::None || isTarget);
-        if (Node* highlight = place->getChildByName(kHighlight)) highlight->setVisible(isTarget);
-    }
-}
-
-void HeroSkillGroups::tapSkill(int place, bool isSkillOpen) {
-    m_tap = isSkillOpen ? Tap{Kind::Skill, place} : Tap{};
-    showTargets();
-}
-
-void HeroSkillGroups::tapPlace(int place) {
-    if (m_tap.kind == Kind::None) {
-        m_tap = {Kind::Place, place};
-        showTargets();
-        return;
-    }
-    if (m_tap.kind == Kind::Place)
-        std::swap(m_skills[size_t(m_tap.index)], m_skills[size_t(place)]);
-    else
-        put(m_window.skillPage().skillAt(m_tap.index), place);
-    endTap();
-    showPlaces();
-    m_window.skillPage().showTags();
-}
-
-// A skill that is in the group already changes places with the one there.
-void HeroSkillGroups::put(int skillId, int place) {
-    int& target = m_skills[size_t(place)];
-    auto old = std::find(m_skills.begin(), m_skills.end(), skillId);
-    if (old != m_skills.end()) *old = target;
-    target = skillId;
+        setEnabled(groupName(i), i != group);
+    m_window.skillPage().show();
 }
 
 // What the server is told
 
 bool HeroSkillGroups::isChanged() const {
-    return lead() && lead()->GetSkillGroup(m_viewed) != m_skills;
+    return lead() && lead()->GetSkillGroup(m_viewed) != m_places.skills();
 }
 
 void HeroSkillGroups::turnTo(int group) {
@@ -197,7 +104,8 @@ void HeroSkillGroups::turnTo(int group) {
 }
 
 void HeroSkillGroups::choose() {
-    if (std::any_of(m_skills.begin(), m_skills.end(), [](int skillId) { return skillId < 0; }))
+    const HeroData::SkillCells& skills = m_places.skills();
+    if (std::any_of(skills.begin(), skills.end(), [](int skillId) { return skillId < 0; }))
         return WidgetTip::ShowTip(kNeedsFour);
     if (isChanged() || (lead() && m_viewed != lead()->GetCurrentSkillGroup()))
         save(Change::Choose);
@@ -208,16 +116,11 @@ void HeroSkillGroups::choose() {
 void HeroSkillGroups::save(Change change) {
     m_change = change;
     CS21503 request;
-    request.mutable_skillgroup()->set_groupid(m_viewed);
-    for (int i = 0; i < kPlaces; ++i) {
-        PB_SkillCell* cell = request.mutable_skillgroup()->add_cells();
-        cell->set_index(i);
-        cell->set_skillid(m_skills[size_t(i)]);
-    }
+    m_places.write(m_viewed, *request.mutable_skillgroup());
     if (change == Change::Choose) request.set_currskillgroupid(m_viewed);
     sendQuietly(request);
     // The player may have left by then.
-    whenAnswered([change, group = m_viewed, skills = m_skills](bool hasCome) {
+    whenAnswered([change, group = m_viewed, skills = m_places.skills()](bool hasCome) {
         if (!hasCome || !lead()) return;
         lead()->SetSkillGroup(group, skills);
         if (change == Change::Choose) lead()->SetCurrentSkillGroup(group);

@@ -104,7 +104,7 @@ void HeroSkillPage::fill(const Form& row, int place) {
     row.setTextColor("herobag/skill/name", open ? kOpenColor : kClosedColor);
     showSkillIcon(row.find("herobag/skill/icon"), words.icon);
     row.setShown("herobag/skill/usingtag",
-                 m_window.groups().isOpen() && m_window.groups().has(skillAt(place)));
+                 m_window.groups().isOpen() && m_window.groups().places().has(skillAt(place)));
     open ? fillOpen(row, place) : fillClosed(row, place);
 }
 
@@ -159,7 +159,7 @@ void HeroSkillPage::showSkill(int skillId) {
 
 void HeroSkillPage::showTags() const {
     for (int i = 0; i < m_list.count(); ++i)
-        m_list.row(i).setShown("herobag/skill/usingtag", m_window.groups().has(skillAt(i)));
+        m_list.row(i).setShown("herobag/skill/usingtag", m_window.groups().places().has(skillAt(i)));
 }
 
 // The selected one
@@ -170,7 +170,9 @@ void HeroSkillPage::select(int place) {
     if (Widget* row = m_list.row(place).widget()) m_glow = CreateEffectNode(kGlow, 0, row);
     showDetails(place);
     // What looks chosen is what a tap on a place of the lead's group takes.
-    if (m_window.isLead() && m_window.groups().isOpen()) m_window.groups().tapSkill(place, isOpen(place));
+    if (!m_window.isLead() || !m_window.groups().isOpen()) return;
+    SkillPlaces& places = m_window.groups().places();
+    isOpen(place) ? places.tapSkill(skillAt(place)) : places.endTap();
 }
 
 void HeroSkillPage::showDetails(int place) {
