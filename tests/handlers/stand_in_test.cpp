@@ -822,7 +822,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS22817", "armyGroupConfig { declaration: 'We sing.' notice: 'At six.' iconTemplateId: 7 }"},
         {"CS22801", "pageIndex: 1"},
         {"CS22813", "", [] { return corps().getCorpsBroad().m_vecApplicant.size() == 1; }},
-        {"CS22815", "armyMemberId: 2023 applyOp: army_group_agree",
+        {"CS22815", "armyMemberId: 2028 applyOp: army_group_agree",
          [] { return corps().getCorpsBroad().m_vecMember.size() == 2; }},
 
         // Modes
@@ -860,7 +860,7 @@ TEST_F(StandInGame, EveryModulePlays) {
         {"CS23605", "toBossDamage: 3000"},
         {"CS23607", ""},
         {"CS23609", "", [] { return worldBoss().m_nRemainInspireTimes == 4; }},
-        {"CS23613", "", [] { return worldBoss().m_vecRank.size() == 25; }},
+        {"CS23613", "", [] { return worldBoss().m_vecRank.size() == 30; }},
         {"CS23401", "openExpeditionPanelMode: open_panel_nomal",
          [] { return !ruins().getEnenmyName().empty(); }},
         {"CS23403", ""},
