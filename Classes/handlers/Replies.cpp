@@ -1,5 +1,6 @@
 #include "handlers/Replies.h"
 
+#include "engine/Log.h"
 #include "messages/Session.pb.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/LinkToSystem.h"
@@ -35,8 +36,10 @@ IScene* runningScene(SceneKinds kinds) {
 }
 
 void showBattleResult(SceneKinds kinds, bool isWon) {
-    IScene* scene = runningScene(kinds);
-    if (scene) isWon ? scene->ShowWin() : scene->ShowFailed();
+    if (IScene* scene = runningScene(kinds))
+        isWon ? scene->ShowWin() : scene->ShowFailed();
+    else if (SceneManager::m_pMySelf && SceneManager::m_pMySelf->GetCurrentScene())
+        engine::log("A battle's result has come, but the battle that runs is of another mode");
 }
 
 static bool g_errorLeadsElsewhere = false;

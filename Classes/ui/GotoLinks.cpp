@@ -21,8 +21,8 @@ constexpr int kCorpsShop = 30, kClosedLeague = 32;
 
 enum TextId { kLeagueIsClosed = 335, kNoCorps = 426 };
 
+// In the order of their numbers.
 const std::vector<Link> kLinks = {
-    // in the order of their numbers
     {1, Place::NormalJourney},
     {2, Place::EliteJourney},
     {3, Place::TowerDefence},
