@@ -67,12 +67,14 @@ static void onStageUnveiled(const SC21412& reply) {
 
 static void onTrials(const SC21420& reply) {
     journey().setHistoryJourneyGroupState(reply.trialjourneygroupstatushistory());
-    if (runningScene({IScene::eSceneSubType_JourneyTrial}))
+    if (runningScene({IScene::eSceneSubType_JourneyTrial})) {
         SceneManager::m_pMySelf->OnFinish();
-    else
+    } else {
         SetActiveProcedure(Procedure::Trial);
-    pushEvent(EventId::kTrialsChanged);
-    pushEvent(EventId::kTrialSweepChanged);
+        // On a new day they are asked for while their window is open.
+        pushEvent(EventId::kTrialsChanged);
+        pushEvent(EventId::kTrialSweepChanged);
+    }
     arriveByLink();
 }
 
