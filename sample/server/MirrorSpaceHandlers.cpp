@@ -42,7 +42,7 @@ static void onBattle(Player& player, const CS23505&, SC23506& reply) {
     for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells())
         if (const PB_Hero* hero = findHero(player, cell.heroid()))
             *reply.add_arenaheros() = asFighter(*hero, hero->heroid() == player.record.mainhero());
-    weaken(reply.mutable_arenaheros(), 0.6 + 0.1 * beaten);
+    weaken(reply.mutable_arenaheros(), 0.5 + 0.05 * beaten);
 }
 
 static void onBattleEnd(Player& player, const CS23507& request, SC23508& reply) {

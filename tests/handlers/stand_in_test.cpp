@@ -241,6 +241,21 @@ TEST_F(StandInGame, PromisesAreKept) {
     EXPECT_EQ(ask("CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"), "");
     EXPECT_EQ(items().GetItemAmount(2113), tales + 6);
 
+    // The harder a trial the more it brings, "Spar Diving" on a Sunday 40 for each grade, and twice as much.
+    engine::Clock::skipTo(0, 1);
+    for (int grade : {3, 4}) {
+        const int64_t energy = localPlayer().GetPlayerHeroSpar();
+        EXPECT_EQ(ask("CS21409",
+                      "rushType: journey_sweep journeyGroupId: 23 journeyId: 23" + std::to_string(grade)),
+                  "");
+        EXPECT_EQ(localPlayer().GetPlayerHeroSpar(), energy + 2 * 40 * grade);
+    }
+
+    // Who is hungry stays at home: nobody owes the sea a dinner.
+    while (ask("CS21409", "rushType: journey_sweep_all journeyGroupId: 1 journeyId: 3").empty())
+        ;
+    EXPECT_GE(localPlayer().GetPlayerEnergy(), 0);
+
     // "Before a great one"
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|10000'"), "");
     EXPECT_EQ(ask("CS22101"), "");
@@ -930,6 +945,9 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_EQ(ask("CS24401"), "");
     EXPECT_EQ(ask("CS24405"), "");
     EXPECT_NE(ask("CS24413"), "");  // nobody is there yet
+    const std::string second = "formationType: league_formation_second heroId: 1000002 ";
+    EXPECT_EQ(ask("CS24419", second + "opType: dispatch"), "");
+    EXPECT_EQ(ask("CS24421", second + "equipmentId: 107 opType: wear"), "");
     engine::Clock::advance(200);
     const int stages[] = {HeroLeagueDataManager::Preliminaries, HeroLeagueDataManager::Top16,
                           HeroLeagueDataManager::Finals};
@@ -958,6 +976,11 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_EQ(league().m_eStage, HeroLeagueDataManager::SignUp);
     EXPECT_EQ(ask("CS24411"), "");
     EXPECT_EQ(league().m_llLastChampionId, localPlayer().GetPlayerId());
+
+    // In the next one the line-ups stand as before, and wear what they wore.
+    EXPECT_EQ(ask("CS24405"), "");
+    EXPECT_THAT(league().GetFormationHero(102), Contains(1000002));
+    EXPECT_FALSE(league().getLeagueEquipById(107)->IsFree(102));
 }
 
 // What the odds promise comes by letter.
@@ -987,6 +1010,17 @@ TEST_F(StandInGame, AWonBetPays) {
     EXPECT_EQ(ask("CS21701"), "");
     EXPECT_EQ(ask("CS21705"), "");
     EXPECT_GE(localPlayer().GetPlayerGold(), gold + int64_t(float(stake) * candidate.m_fOdds));
+
+    // Who only bets hears of it when the lists have been closed.
+    EXPECT_EQ(ask("CS24407"), "");
+    EXPECT_EQ(ask("CS24409", "guessingModel: league_adv_guessing guessingRoleId: 2001"), "");
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_nLeagueCircle, 8);
+    engine::Clock::advance(86401);
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_nLeagueCircle, 9);
+    EXPECT_EQ(ask("CS24407"), "");
+    EXPECT_TRUE(league().m_guess.m_bGuessable);
 }
 
 // So do places in the hunt for bosses, but not for those who only look on.

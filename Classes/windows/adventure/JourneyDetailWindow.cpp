@@ -97,7 +97,7 @@ void JourneyDetailWindow::updateInfo() {
 
     const int sweeps = std::min(limit, 10);
     setText("BitmapLabel_fasttimes", sweeps);
-    setShown("BitmapLabel_fasttimes", sweeps > 0);  // there is no number for a stage without a limit
+    setShown("BitmapLabel_fasttimes", sweeps > 0 && left > 0);  // a stage without a limit has no number
     m_panel.markWantedDrops();
 }
 

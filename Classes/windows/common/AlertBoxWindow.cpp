@@ -104,6 +104,7 @@ void AlertBoxWindow::close() {
 void AlertBoxWindow::show(const Params& params) {
     m_mode = params.number(0);
     m_heldStep = 0;
+    m_shownPurchases = -1;
     for (const char* panel : kPanels)
         setShown(panel, false);
     switch (m_mode) {
@@ -161,7 +162,8 @@ void AlertBoxWindow::updateEnergyItems() {
 void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
     setShown("Lbl_tittle_1", !isFollowUp);
     setShown("Lbl_tittle_2", isFollowUp);
-    const int most = vip().m_nEnergyTimes, done = energyPurchases().doneOf(most);
+    const int most = vip().m_nEnergyTimes, done = energyPurchases().doneToday();
+    m_shownPurchases = done;
     const BuyEnergyData* offer =
         done < most ? TDataManager<BuyEnergyData>::m_pMySelf->GetDataByID(done + 1) : nullptr;
     setShown("buyTili", offer != nullptr);
@@ -175,7 +177,7 @@ void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
 
 void AlertBoxWindow::buyEnergy() {
     const int most = vip().m_nEnergyTimes;
-    if (energyPurchases().doneOf(most) < most) return send(CS21015());
+    if (energyPurchases().doneToday() < most) return send(CS21015());
     PushEvent(EventId::kMissionRewardClosed);
     Destroy();
     WidgetMessageBox::DoModal(kNotice, kNoEnergyLeft);
@@ -240,6 +242,8 @@ void AlertBoxWindow::holdSaleButton(int step, TouchPhase phase) {
 void AlertBoxWindow::onTick() {
     constexpr int kPatience = 15;
     if (m_mode == Sell && m_heldStep != 0 && ++m_heldTicks > kPatience && m_heldTicks % 2 == 0) stepSale();
+    // At midnight the kitchen opens again.
+    if (m_shownPurchases > 0 && energyPurchases().doneToday() == 0) showEnergyOffer(false);
 }
 
 void AlertBoxWindow::stepSale() {

@@ -50,5 +50,6 @@ private:
     int64_t m_count = 0;
     int m_heldStep = 0;  // of the button under the finger
     int m_heldTicks = 0;
+    int m_shownPurchases = -1;  // of energy, while these are on offer
     TemplateList m_energyItems;
 };

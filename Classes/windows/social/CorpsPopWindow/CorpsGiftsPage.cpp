@@ -43,7 +43,7 @@ CorpsGiftsPage::Building CorpsGiftsPage::stateOf(int route) {
     const auto& state = isHall ? corps.m_Hall : isShop ? corps.m_Shop : corps.m_Goldmine;
     Building result = {state.m_strName,        state.m_nLevel,
                        state.m_nExp,           state.m_nMaxExp,
-                       state.m_nPercent,       state.m_nRemainDonateTimes.left(state.m_nMaxDonateTimes),
+                       state.m_nPercent,       state.m_nRemainDonateTimes.leftToday(state.m_nMaxDonateTimes),
                        state.m_nMaxDonateTimes};
     if (isHall) {  // the board of the corps knows it better
         result.name = corps.m_strName;
@@ -63,6 +63,8 @@ void CorpsGiftsPage::show(int route) {
     setShown("Label_113_tips", route != army_group_hall_donate);
     showBadge(find("Image_82"), corps().getCorpsBroad().m_nIconTemplateId);
     const Building building = isKnown ? stateOf(route) : Building();
+    m_route = route;
+    m_shownTimes = building.timesLeft;
     if (isKnown) {
         setText("Label_75_0", building.name + formatText("  Lv.%d", building.level));
         setPercent("ProgressBar_79", float(building.percent));
@@ -72,6 +74,12 @@ void CorpsGiftsPage::show(int route) {
         setShown("Image_78", !building.isHighest);
     }
     showWays(route, building.timesLeft > 0);
+}
+
+void CorpsGiftsPage::tick() {
+    if (widget()->isVisible() && PB_ArmyGroupDonateRoute_IsValid(m_route) &&
+        stateOf(m_route).timesLeft != m_shownTimes)
+        show(m_route);
 }
 
 void CorpsGiftsPage::showWays(int route, bool mayGive) {

@@ -9,6 +9,7 @@ class CorpsGiftsPage : public Form {
 public:
     void load(const Form& window);
     void show(int route);  // a PB_ArmyGroupDonateRoute
+    void tick();           // at midnight there are gifts again
 
 private:
     struct Building {
@@ -24,4 +25,7 @@ private:
     static Building stateOf(int route);
     void showWays(int route, bool mayGive);
     void placeWays(bool hasThird);
+
+    int m_route = 0;
+    int m_shownTimes = 0;
 };

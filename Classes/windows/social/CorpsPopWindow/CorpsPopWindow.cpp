@@ -32,6 +32,7 @@ void CorpsPopWindow::onLoad() {
 
 void CorpsPopWindow::onTick() {
     m_member.tick();
+    m_gifts.tick();
 }
 
 void CorpsPopWindow::showPage(const Params& params) {
