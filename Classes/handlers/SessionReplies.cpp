@@ -121,7 +121,9 @@ static void onEnterGame(const SC21002& reply) {
     }
     Platform::get().logEventRecord(EventRecord::kRoleMissing);
     // The demo fight leads there at its end.
-    if (!AppServices::get().m_bFightDisplayAfterLogin) SetActiveProcedure(Procedure::CreatePlayer);
+    if (AppServices::get().m_bFightDisplayAfterLogin) return;
+    Screen::get().HideAllWindow();  // a server that has forgotten him says so in the middle of the game
+    SetActiveProcedure(Procedure::CreatePlayer);
 }
 
 static void onRandomName(const SC21008& reply) {
