@@ -15,7 +15,7 @@ namespace {
 // Short, so that one sees all of it.
 constexpr int kFirstMatch = 360, kMatch = 480, kPause = 60, kBreak = 120;
 constexpr int kMatchesOfSeason = 4;
-constexpr int kLongAway = 3600;  // who comes back after that begins anew
+constexpr int kSeason = kMatchesOfSeason * (kMatch + kPause) + kBreak;
 constexpr int kNewBosses = 240;  // a few come so often
 constexpr size_t kBosses = 4;    // as long as there are fewer
 constexpr int kStays = 900;
@@ -194,13 +194,19 @@ void bringNewBosses(Player& player, BossHunt& hunt, size_t number) {
 
 BossHunt& huntOf(Player& player) {
     const long long now = engine::Clock::seconds();
-    if (!player.hunt || now > player.hunt->endsAt + kLongAway) {
+    if (!player.hunt) {
         player.hunt = std::make_shared<BossHunt>();
         begin(player, *player.hunt, now);
     }
     BossHunt& hunt = *player.hunt;
-    while (now >= hunt.endsAt)
+    while (now >= hunt.endsAt) {
+        if (hunt.phase == BossHunt::Break) {  // of whole seasons without him only their number is left
+            const long long missed = (now - hunt.endsAt) / kSeason;
+            hunt.season += int(missed);
+            hunt.endsAt += missed * kSeason;
+        }
         goOn(player, hunt);
+    }
     if (hunt.phase != BossHunt::Match) return hunt;
     letOthersStrike(hunt, now);
     if (now < hunt.newBossesAt) return hunt;

@@ -97,14 +97,18 @@ static void onChoose(Player& player, const CS24213& request, SC24214& reply) {
     *reply.mutable_clonepanel() = panel;
 }
 
+// The reflection measures itself against the weakest of the team: friends don't grow with the player.
 static void onBattle(Player& player, const CS24215&, SC24216& reply) {
     if (!hasTeam(player)) return;
     const PB_ClonePanel& panel = stateOf(player).clonepanel();
-    for (const PB_CloneRoleHero& member : panel.rolehero())
+    int weakest = panel.rolehero(0).herolv();
+    for (const PB_CloneRoleHero& member : panel.rolehero()) {
+        weakest = std::min(weakest, member.herolv());
         *reply.add_cloneheros() =
             fighterOf(member.heroid(), member.herolv(), std::max(1, member.starlv()), false);
+    }
     PB_ArenaHero& boss = *reply.mutable_cloneboss();
-    boss = fighterOf(panel.heroid(), panel.rolehero(0).herolv() + 5, 5, false);
+    boss = fighterOf(panel.heroid(), weakest + 5, 5, false);
     setValue(boss.mutable_heroproperties(), PB_HeroProperty::maxHp,
              10 * valueOf(boss.heroproperties(), PB_HeroProperty::maxHp));
 }

@@ -17,6 +17,7 @@ bool canChangeLeagueTeams(Player& player);  // likewise: not while a match is on
 constexpr PB_LeagueFormationType kLeagueTeams[] = {league_formation_main, league_formation_second,
                                                    league_formation_third};
 
+bool hasBet(Player& player);
 // Pays who has bet on the champion. The next cycle has bets of its own.
 void endBets(Player& player, long long championId);
 

@@ -55,13 +55,17 @@ static void onBet(Player& player, const CS24409& request, SC24410& reply) {
 
 static void payBet(Player& player, long long championId) {
     const PB_LeagueGuessingPanel& bets = player.panel<SC24408>().guessingpanel();
-    if (bets.guessable() || bets.guessingroleid() != championId) return;
+    if (!hasBet(player) || bets.guessingroleid() != championId) return;
     const int stake = stakeOf(bets, bets.guessingmodel());
     for (const PB_LeagueGuessingOdds& odds : bets.top16guessingodds())
         if (odds.guessingroleid() == championId)
             sendLetter(player, kLeagueOffice, "You have won your bet",
                        odds.guessingrolename() + " is the champion.",
                        {makeReward(PB_Reward::gold, int(std::lround(float(stake) * odds.odds())))});
+}
+
+bool hasBet(Player& player) {
+    return player.panel<SC24408>().guessingpanel().guessingroleid() > 0;
 }
 
 void endBets(Player& player, long long championId) {

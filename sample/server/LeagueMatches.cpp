@@ -135,7 +135,7 @@ void endCycle(Player& player) {
         *champions.add_lasttop4() = portraitOf(last[i]);
         if (last[i].id == player.record.playerid()) rank = int(i) + 1;
     }
-    payRank(player, rank);
+    if (takesPart(player)) payRank(player, rank);
     endBets(player, last.front().id);
 
     if (takesPart(player)) player.lastLeague = lobby.leagueplayer();
@@ -155,6 +155,11 @@ void drawGroups(Player& player) {
 
 // The next stage, or the next cycle. The game learns of it only in the lobby.
 void goOn(Player& player) {
+    // It is played without him when he has only bet: he hears who has won once the lists are closed.
+    const SC24402& lobby = lobbyOf(player);
+    if (!takesPart(player) && hasBet(player) && !lobby.issuspended() &&
+        lobby.leaguestatus() == league_in_sign_up && now() >= lobby.leaguesignuppanel().endtime())
+        return endCycle(player);
     drawGroups(player);
     if (!isDue(player) || matchesOf(player).matchscores_size() < kMatches) return;
     const PB_LeagueLoopStatus stage = lobbyOf(player).leaguestatus();

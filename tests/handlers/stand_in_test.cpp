@@ -1010,6 +1010,17 @@ TEST_F(StandInGame, AWonBetPays) {
     EXPECT_EQ(ask("CS21701"), "");
     EXPECT_EQ(ask("CS21705"), "");
     EXPECT_GE(localPlayer().GetPlayerGold(), gold + int64_t(float(stake) * candidate.m_fOdds));
+
+    // Who only bets hears of it when the lists have been closed.
+    EXPECT_EQ(ask("CS24407"), "");
+    EXPECT_EQ(ask("CS24409", "guessingModel: league_adv_guessing guessingRoleId: 2001"), "");
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_nLeagueCircle, 8);
+    engine::Clock::advance(86401);
+    EXPECT_EQ(ask("CS24401"), "");
+    EXPECT_EQ(league().m_nLeagueCircle, 9);
+    EXPECT_EQ(ask("CS24407"), "");
+    EXPECT_TRUE(league().m_guess.m_bGuessable);
 }
 
 // So do places in the hunt for bosses, but not for those who only look on.
