@@ -40,7 +40,7 @@ TEST_F(SessionReplies, LeadFromTheLoginIntoTheGame) {
 TEST_F(SessionReplies, WhoHasNoRoleCreatesOne) {
     server.receive<SC21002>();
     EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
-    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "all windows hidden"));
 
     server.receive<SC21008>("randomName: 'Bo'");
     EXPECT_EQ(localPlayer().GetPlayerName(), "Bo");
