@@ -55,6 +55,7 @@ struct Heard {
     float loudest(size_t frames = 2048) const {
         const std::string all = Files::get().read(file).value_or("");
         std::vector<float> samples(all.size() / sizeof(float));
+        if (samples.empty()) return 0;  // the device has only just been opened
         std::memcpy(samples.data(), all.data(), samples.size() * sizeof(float));
         float result = 0;
         for (size_t i = samples.size() - std::min(samples.size(), frames * 2); i < samples.size(); ++i)
