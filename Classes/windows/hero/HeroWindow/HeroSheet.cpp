@@ -10,7 +10,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/Pictures.h"
 #include "ui/Sounds.h"
-#include "ui/Texts.h"
 #include "windows/hero/HeroLabels.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 
