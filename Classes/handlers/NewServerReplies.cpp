@@ -12,8 +12,10 @@
 
 static void onTargets(const SC23702& reply) {
     newServerTargets().updateBoardInfo(reply);
-    if (!newServerTargets().isReOpened() && !answersPoll()) newServerTargets().m_nSelectedTab = 0;
-    newServerTargets().setReOpend(false);
+    if (!answersPoll()) {
+        if (!newServerTargets().isReOpened()) newServerTargets().m_nSelectedTab = 0;
+        newServerTargets().setReOpend(false);
+    }
     pushEvent(EventId::kShowNewServerTargets);
 }
 
