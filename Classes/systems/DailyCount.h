@@ -19,7 +19,6 @@ public:
     int doneOf(int daily) const;
     // For what nobody asks the server about at midnight: a number of yesterday says nothing about today.
     int leftToday(int daily) const { return m_day < today() ? daily : m_number; }
-    int doneToday() const { return m_day < today() ? 0 : m_number; }
     int number() const { return m_number; }  // as it was said, whenever that was
 
 private:

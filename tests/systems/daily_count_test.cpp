@@ -22,7 +22,6 @@ TEST(DailyCountTest, ACountOfYesterdayRefusesNobody) {
     EXPECT_EQ(few.doneOf(3), 1);
     // Where nobody asks it, yesterday's number is forgotten.
     EXPECT_EQ(some.leftToday(3), 3);
-    EXPECT_EQ(few.doneToday(), 0);
     left = 0;
     EXPECT_EQ(left.left(3), 0);
     Clock::setReal();
