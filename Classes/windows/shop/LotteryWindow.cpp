@@ -8,6 +8,7 @@
 #include "state/LotteryDataManager.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -64,7 +65,8 @@ LotteryWindow::LotteryWindow() : IWindow("LotteryWindow") {
     handle({
         {EventId::kShowLottery, Opens,
          [this](const Params& params) {
-             if (params.has(0)) lottery().m_bIsLink = params.flag(0);
+             // He may have come anew since the game has asked.
+             if (params.has(0) && !answersPoll()) lottery().m_bIsLink = params.flag(0);
              refresh();
          }},
         {EventId::kPlayerChanged, WhileOpen, [this] { refresh(); }},
