@@ -78,7 +78,8 @@ void askForEvent() {
     if (engine::Clock::localDate().tm_hour != 0) return;
     const auto& tabs = marketActivities().getTabs();
     const int selected = marketActivities().m_nSelectedTab;
-    if (selected < int(tabs.size()) && tabs[size_t(selected)].m_Close.isRunning())
+    const bool isTab = selected < int(tabs.size());
+    if (isTab && (tabs[size_t(selected)].m_Close.isRunning() || tabs[size_t(selected)].m_llCloseTime <= 0))
         marketActivities().AskForDetail(selected);
     else
         enter(Place::MarketActivity);
