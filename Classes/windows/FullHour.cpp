@@ -59,10 +59,9 @@ void askForTargets() {
     CS23701 request;
     request.set_day(day->m_nId);
     poll(request);
-    // The answer doesn't say which day it is about, and he may have turned to another one by then.
-    whenAnswered([asked = newServerTargets().m_nSelectedDay](bool hasCome) {
-        if (hasCome && newServerTargets().m_nSelectedDay != asked) askForTargets();
-    });
+    // The answer doesn't say which day it is about.
+    whenAnswered(
+        [asked = newServerTargets().m_nSelectedDay](bool) { newServerTargets().m_nPolledDay = asked; });
 }
 
 // Its text says "today" or "tomorrow".
