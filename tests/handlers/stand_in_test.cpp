@@ -89,6 +89,11 @@ struct StandInGame : testing::Test {
         client.takeDiary();
     }
 
+    const std::vector<PB_Mail>& letters() {  // the newest first
+        EXPECT_EQ(ask("CS21701"), "");
+        return mails().getMailList();
+    }
+
     // Ids in a message, however deep, that the tables don't have: "item 12 ".
     std::string unknownIds(const google::protobuf::Message& message) {
         static const std::map<std::string, std::vector<std::string>> tables = {
@@ -148,6 +153,16 @@ struct StandInGame : testing::Test {
         return ids;
     }
 };
+
+// As tables have them.
+template <class List>
+std::string asGoods(const List& rewards) {
+    std::string text;
+    for (const PB_Reward& reward : rewards)
+        text += (text.empty() ? "" : ";") + std::to_string(reward.type()) + "|" +
+                std::to_string(reward.rewardvalue()) + "|" + std::to_string(reward.amount());
+    return text;
+}
 
 template <class List, class Id>
 std::vector<long long> idsIn(const List& list, Id id) {
@@ -981,6 +996,39 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_EQ(ask("CS24405"), "");
     EXPECT_THAT(league().GetFormationHero(102), Contains(1000002));
     EXPECT_FALSE(league().getLeagueEquipById(107)->IsFree(102));
+}
+
+// The window shows the place in his group, the letter pays that in the league.
+TEST_F(StandInGame, TheLeaguePaysForThePlaceThatItNames) {
+    enter();
+    const auto ownPlace = [] {
+        return league().m_group.GetDataById(localPlayer().GetPlayerId())->m_nLeagueRank;
+    };
+    const struct {
+        const char* stage;
+        int best, worst, row;  // places, and the row of the table that pays them
+    } defeats[] = {{"preliminaries", 17, 30, 64}, {"top16", 16, 16, 16}, {"finals", 4, 4, 4}};
+    for (const auto& defeat : defeats) {
+        EXPECT_EQ(ask("CS24401"), "");
+        EXPECT_EQ(ask("CS24405"), "");
+        EXPECT_EQ(ownPlace(), 0) << "nobody has drawn yet";
+        EXPECT_EQ(ask("CS21005", std::string("commandText: 'league ") + defeat.stage + "'"), "");
+        for (int fight = 0; fight < 9; fight++) {
+            engine::Clock::advance(61);
+            EXPECT_EQ(ask("CS24403"), "");
+            EXPECT_EQ(ask("CS24415", "isVictory: false"), "");
+        }
+        EXPECT_EQ(ownPlace(), 4) << defeat.stage;
+        engine::Clock::advance(61);
+        EXPECT_EQ(ask("CS24401"), "");
+        const PB_Mail letter = letters().at(0);
+        int place = 0;
+        std::sscanf(letter.content().c_str(), "You have come in as number %d.", &place);
+        EXPECT_THAT(place, testing::AllOf(testing::Ge(defeat.best), testing::Le(defeat.worst)))
+            << defeat.stage;
+        EXPECT_EQ(asGoods(letter.attachments()),
+                  tableRow("hero_league_rank_reward", defeat.row).text("reward"));
+    }
 }
 
 // What the odds promise comes by letter.
