@@ -107,6 +107,7 @@ const Promise kPromises[] = {
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},
     {2100, kAnyDay, "Your rank pays every evening", payArenaRank},
+    {2100, kAnyDay, "What it brings (Lamp Rock's ladder)", payLampRockRank},
 };
 
 long long momentOf(std::tm date, int time) {

@@ -340,6 +340,35 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
         EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
 }
 
+// All waves count, and the ladder pays them every evening.
+TEST_F(StandInGame, LampRockIsHeldToTheLastWave) {
+    enter();
+    EXPECT_EQ(ask("CS21801"), "");
+    EXPECT_EQ(ask("CS21803"), "");
+    for (int wave = towerDefence().getWaveId(); wave <= 25; wave++)
+        EXPECT_EQ(ask("CS21805", "battleResultType: win"), "");
+    EXPECT_EQ(towerDefence().getWaveId(), -1) << "no wave follows";
+    EXPECT_EQ(ask("CS21801"), "");
+    EXPECT_EQ(towerDefence().getWaveId(), 25);
+    EXPECT_EQ(ask("CS23309"), "");
+    EXPECT_EQ(rankings().getTDData().rankviews(0).name(), "Ada");
+    EXPECT_EQ(rankings().getTDData().rankviews(0).value(), 25);
+
+    const auto paid = [this] {
+        const std::vector<PB_Mail>& all = letters();
+        return std::count_if(all.begin(), all.end(), [](const PB_Mail& letter) {
+            return letter.title() == "From Lamp Rock" &&
+                   asGoods(letter.attachments()) ==
+                       tableRow("towerdefence_rankreward", {{"rank", 1}}).text("reward");
+        });
+    };
+    EXPECT_EQ(paid(), 0);
+    engine::Clock::skipTo(21, 0);
+    EXPECT_EQ(paid(), 1);
+    engine::Clock::advance(7 * 86400);  // he was away
+    EXPECT_EQ(paid(), 8);
+}
+
 // Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
 TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
     enter();
