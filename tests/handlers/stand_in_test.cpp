@@ -369,6 +369,53 @@ TEST_F(StandInGame, LampRockIsHeldToTheLastWave) {
     EXPECT_EQ(paid(), 8);
 }
 
+// Prizes that still lie in the corps dungeon on Monday are sent. The first victory is one for all weeks.
+TEST_F(StandInGame, AFloorIsClearedForTheFirstTimeOnce) {
+    enter();
+    EXPECT_EQ(ask("CS22855"), "");
+    const auto prizeOf = [](int floor, const char* column) {
+        return tableRow("army_group_battle_stage", floor).text(column);
+    };
+    const auto beat = [this](int floor) {
+        engine::Clock::advance(11);
+        EXPECT_EQ(ask("CS22849", "stage: " + std::to_string(floor)), "");
+        EXPECT_EQ(ask("CS22851", "bossDamage: 2000000000"), "");
+    };
+    const auto skipToMonday = [] {
+        do
+            engine::Clock::skipTo(0, 0);
+        while (engine::Clock::localDate().tm_wday != 1);
+    };
+    const auto sent = [this] {
+        std::vector<std::string> prizes;
+        for (const PB_Mail& letter : letters())
+            if (letter.title() == "Left in the corps dungeon")
+                prizes.push_back(asGoods(letter.attachments()));
+        return prizes;
+    };
+    // The first floor had been cleared when he came, and he doesn't fight.
+    skipToMonday();
+    const std::string common = prizeOf(1, "killReward");
+    EXPECT_THAT(sent(), ElementsAre(common));
+    EXPECT_NE(ask("CS22845", "stage: 1"), "") << "it has been sent";
+
+    beat(1);
+    beat(2);
+    skipToMonday();
+    EXPECT_THAT(sent(), ElementsAre(common + ";" + prizeOf(2, "firstReward"), common));
+
+    beat(1);
+    beat(2);
+    EXPECT_EQ(ask("CS22837"), "");
+    EXPECT_EQ(ask("CS22843", "stage: 2"), "");
+    EXPECT_FALSE(corpsDungeon().GetStage(2)->m_Detail.m_bFirstClear);
+    const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+    EXPECT_EQ(ask("CS22845", "stage: 2"), "");
+    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds);
+    skipToMonday();
+    EXPECT_THAT(sent(), ElementsAre(common, common + ";" + prizeOf(2, "firstReward"), common));
+}
+
 // Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
 TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
     enter();
