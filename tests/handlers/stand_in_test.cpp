@@ -416,6 +416,35 @@ TEST_F(StandInGame, AFloorIsClearedForTheFirstTimeOnce) {
     EXPECT_THAT(sent(), ElementsAre(common, common + ";" + prizeOf(2, "firstReward"), common));
 }
 
+// A better shop of the corps offers what its description says, in every delivery.
+TEST_F(StandInGame, GiftsOpenGoodsInTheCorpsShop) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|1000'"), "");
+    EXPECT_EQ(ask("CS21005", "commandText: 'vip 3'"), "");
+    EXPECT_EQ(ask("CS22855"), "");
+    const auto offer = [this] {
+        EXPECT_EQ(ask("CS22501", "shopType: armyGroupShop"), "");
+        const int level = corps().getCorpsBroad().m_Shop.m_nLevel;
+        const auto open = std::count_if(
+            shops().getGoods().begin(), shops().getGoods().end(), [level](const shopDataItem& goods) {
+                return goods.m_nCorpsShopLevel > 0 && goods.m_nCorpsShopLevel <= level;
+            });
+        return "Goods in the corps shop: " + std::to_string(open);
+    };
+    const auto promise = [](int level) {
+        return tableRow("army_group_shop_upgrade", level).text("description");
+    };
+    EXPECT_EQ(offer(), promise(3));
+    for (int gift = 0; gift < 4; gift++)
+        EXPECT_EQ(ask("CS22827", "donateRoute: army_group_shop_donate donateType: 3"), "");
+    EXPECT_EQ(offer(), promise(4));
+    engine::Clock::skipTo(18, 0);
+    EXPECT_EQ(offer(), promise(4));
+    // As many as the best shop of all has
+    EXPECT_EQ("Goods in the corps shop: " + std::to_string(shops().getGoods().size()),
+              tableRows("army_group_shop_upgrade").back().text("description"));
+}
+
 // Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
 TEST_F(StandInGame, NobodyGetsRichByTakingThingsApart) {
     enter();
