@@ -213,6 +213,16 @@ TEST_F(StandInGame, PurchasesCostWhatIsShownUntilTheMoneyIsGone) {
     }
     EXPECT_NE(ask("CS21015"), "");
 
+    // "Stage resets per day: 11"
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|2000'"), "");
+    EXPECT_EQ(ask("CS21005", "commandText: 'vip 10'"), "");
+    for (int reset = 1; reset <= 11; reset++) {
+        const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+        EXPECT_EQ(ask("CS21405", "journeyId: 102"), "") << reset;
+        EXPECT_LT(localPlayer().GetPlayerGoldIngot(), diamonds) << reset;
+    }
+    EXPECT_NE(ask("CS21405", "journeyId: 102"), "");
+
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
         refusal = ask("CS21035", "newName: 'Bea'");
