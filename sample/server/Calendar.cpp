@@ -60,6 +60,7 @@ void renewMirrors(Player& player) {
     PB_ImageSpaceProgress& progress = *player.panel<SC23502>().mutable_progress();
     progress.set_finishnum(0);
     progress.clear_receivedrewardpositions();
+    player.panel<SC23502>().set_invited(0);
 }
 
 void renewReflections(Player& player) {

@@ -318,6 +318,7 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|100000;12|0|900'"), "");
     EXPECT_EQ(ask("CS22805", "armyGroupId: 3003"), "");
     EXPECT_EQ(ask("CS24205", "heroID: 1050"), "");
+    EXPECT_EQ(ask("CS23503"), "");  // friends, to the mirror pool
     const std::pair<const char*, const char*> limited[] = {
         {"CS21015", ""},                                                               // dinners
         {"CS21021", "buyTimes: 20"},                                                   // gold
@@ -348,6 +349,8 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
     engine::Clock::skipTo(12, 0);
     for (auto [request, text] : limited)
         EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
+    EXPECT_EQ(ask("CS23501"), "");
+    EXPECT_FALSE(mirrors().m_bInvited);
 }
 
 // All waves count, and the ladder pays them every evening.
