@@ -172,6 +172,17 @@ std::vector<long long> idsIn(const List& list, Id id) {
     return ids;
 }
 
+// Another player's session
+std::string logIn(Game& server, const std::string& account) {
+    CS11001 login;
+    login.set_platformaccountid("p");
+    login.set_authid(account);
+    SC11002 reply;
+    EXPECT_TRUE(
+        reply.ParseFromString(server.answer(CS11001::PB_PackType, "", "", login.SerializeAsString()).body));
+    return reply.sessionid();
+}
+
 }  // namespace
 
 TEST_F(StandInGame, APlayerEntersWithAllHisBelongings) {
@@ -1277,15 +1288,30 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &request));
         return server.hear(connection, CS23201::PB_PackType, request.SerializeAsString());
     };
-    CS21023 login;
-    login.set_sessionid(localPlayer().GetPlayerSessionId());
-    EXPECT_EQ(server.hear(4, CS21023::PB_PackType, login.SerializeAsString()).body, "");
+    const auto listen = [this](int connection, const std::string& session) {
+        CS21023 login;
+        login.set_sessionid(session);
+        EXPECT_EQ(server.hear(connection, CS21023::PB_PackType, login.SerializeAsString()).body, "");
+    };
+    listen(4, localPlayer().GetPlayerSessionId());
+    // Another player of her server, one of the corps there, and one of another server
+    for (int connection : {6, 7, 8}) {
+        const std::string session = logIn(server, "other " + std::to_string(connection));
+        CS21001 entry;
+        entry.set_serverid(connection == 8 ? Player::kBeginners : Player::kGrown);
+        CS21009 role;
+        role.set_newname("Bea");
+        server.answer(CS21001::PB_PackType, session, "1", entry.SerializeAsString());
+        server.answer(CS21009::PB_PackType, session, "2", role.SerializeAsString());
+        if (connection > 6) server.answer(CS22855::PB_PackType, session, "3", "");
+        listen(connection, session);
+    }
 
     Game::Spoken toAll =
         say(4,
             "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Tide!' chatSenderInfo { "
             "roleName: 'Nell' } }");
-    EXPECT_THAT(toAll.listeners, testing::IsEmpty());
+    EXPECT_THAT(toAll.listeners, ElementsAre(4, 6, 7));
     CS23201 heard;
     ASSERT_TRUE(heard.ParseFromString(toAll.body));
     EXPECT_EQ(heard.chatmessage().chatsenderinfo().rolename(), "Ada");
@@ -1293,6 +1319,12 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
                     "chatMessage { type: chat_channel_personal msgType: msg_Type_personal "
                     "chatReceiverInfo { roleId: 9 } }")
                     .listeners,
+                ElementsAre(4));
+    const std::string toCorps = "chatMessage { type: chat_channel_army_group msgType: msg_Type_normal }";
+    EXPECT_THAT(say(4, toCorps).listeners, ElementsAre(4)) << "she is in none";
+    EXPECT_EQ(ask("CS22855"), "");
+    EXPECT_THAT(say(4, toCorps).listeners, ElementsAre(4, 7));
+    EXPECT_THAT(say(4, "chatMessage { type: chat_channel_clone_team msgType: msg_Type_normal }").listeners,
                 ElementsAre(4));
 
     // The game's own chat says none of these, and nobody knows who speaks on the fifth connection.
@@ -1303,6 +1335,17 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
         EXPECT_EQ(say(4, std::string("chatMessage { msg: 'Hear me!' ") + forged + " }").body, "") << forged;
     EXPECT_EQ(say(5, "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Boo' }").body,
               "");
+}
+
+// Started again, the server doesn't take somebody for the player who has come first since.
+TEST_F(StandInGame, ASessionEndsWithItsServer) {
+    enter();
+    Game restarted(kFolder);
+    const std::string other = logIn(restarted, "other");
+    EXPECT_NE(other, localPlayer().GetPlayerSessionId());
+    EXPECT_EQ(restarted.answer(CS21001::PB_PackType, other, "1", "").opcode, SC21002::PB_PackType);
+    EXPECT_EQ(restarted.answer(CS21001::PB_PackType, localPlayer().GetPlayerSessionId(), "1", "").opcode,
+              SC20000::PB_PackType);
 }
 
 TEST_F(StandInGame, NamesCanBeRead) {
