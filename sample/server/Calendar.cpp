@@ -175,7 +175,8 @@ void countDown(google::protobuf::Message& reply) {
                    field->name().find("ountdown") != std::string::npos &&
                    fields.GetInt64(reply, field) > kTimes) {
             const long long left = fields.GetInt64(reply, field) - engine::Clock::seconds() * 1000LL;
-            fields.SetInt64(&reply, field, std::max(0LL, left));
+            const bool isInSeconds = field->name().rfind("battle", 0) == 0;  // a corps' hours
+            fields.SetInt64(&reply, field, std::max(0LL, left) / (isInSeconds ? 1000 : 1));
         }
     }
 }
