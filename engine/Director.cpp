@@ -17,9 +17,8 @@ namespace {
 
 // Frames are counted for so long before their rate is believed.
 constexpr float kRateSpan = 0.5f;
-constexpr float kLongestFrame = 0.05f;
-constexpr double kMostMadeUp = 0.1;  // seconds, between two pictures
-constexpr double kDisplay = 1.02;    // frames between two of its pictures
+constexpr double kMostMadeUp = 0.1;    // seconds, between two pictures
+constexpr double kSlowDisplay = 1.02;  // frames between two of its pictures: no reason to leave any out
 
 Application* application = nullptr;
 
@@ -87,9 +86,8 @@ void Director::run() {
         }
         const double ended = now();
         const double stepTook = ended - began - m_drawingTook;
-        // Slow steps count double: little is won by not drawing them, and pictures would become rare. And a
-        // display that is a little slower than the game costs no picture now and then.
-        const double dropped = std::max(2 * stepTook, kDisplay * m_frameInterval);
+        // Slow steps count double: little is won by not drawing them, and pictures would become rare.
+        const double dropped = std::max(2 * stepTook, kSlowDisplay * m_frameInterval);
         due = std::max({due + m_frameInterval, std::min(due + dropped, ended), ended - kMostMadeUp});
         std::this_thread::sleep_for(std::chrono::duration<double>(due - ended));
     }
@@ -171,8 +169,7 @@ void Director::showFrame() {
         m_longestWait = kWindowWait;
     }
     const bool isHeld = !isComplete && m_onlyComplete > 0 && m_heldFor < m_longestWait;
-    // The frame in which a window opens may take long: that is no time in which its pictures could come.
-    const float time = std::min(m_deltaTime, kLongestFrame) * float(1 + m_undrawn);
+    const float time = m_deltaTime * float(1 + m_undrawn);
     m_onlyComplete -= time;
     if (isHeld) m_heldFor += time;
     if (isHeld)

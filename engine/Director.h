@@ -66,7 +66,7 @@ public:
 
     void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
-    // Steps a second, drawn or not; until there are enough of them, as wanted.
+    // Steps in a second of the game's own time, drawn or not; until there are enough of them, as wanted.
     float getFrameRate() const { return m_frameRate > 0 ? m_frameRate : 1 / m_frameInterval; }
     float getDeltaTime() const { return m_deltaTime; }
     uint64_t getFrameNumber() const { return m_frameNumber; }
