@@ -45,6 +45,10 @@ void showPrice(const Form& page, int cost, TextId purpose) {
 }
 
 void buyTimes(int cost) {
+    if (ladder().isAutoEntering() && ladder().getLeftTimes() > 0) {  // a new day has brought free ones
+        close();
+        return ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
+    }
     if (localPlayer().GetPlayerGoldIngot() >= cost) return send(CS22405());
     askForRecharge();
     giveUp();
