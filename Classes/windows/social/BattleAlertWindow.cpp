@@ -54,6 +54,12 @@ void buyTimes(int cost) {
     giveUp();
 }
 
+void endWait() {
+    if (ladder().getChallengeCD() > 0) return send(CS22409());
+    close();  // it has ended by itself
+    if (ladder().isAutoEntering()) ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
+}
+
 }  // namespace
 
 BattleAlertWindow::BattleAlertWindow() : IWindow("BattleAlertWindow") {
@@ -72,7 +78,7 @@ void BattleAlertWindow::onLoad() {
         giveUp();
     });
     part(kPages[kBestRank - 1]).bindClick("Btn_ok", close);
-    part(kPages[kEndWait - 1]).bindClick("Btn_ok", [] { send(CS22409()); });
+    part(kPages[kEndWait - 1]).bindClick("Btn_ok", endWait);
 }
 
 void BattleAlertWindow::showPage(const Params& params) {
