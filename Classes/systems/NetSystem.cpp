@@ -292,6 +292,7 @@ void NetSystem::EndSession() {
         LoggerSystem::LogInfo("NET: the player leaves, requests not sent any more: %zu\n",
                               m_waiting.size() + m_lost.size());
     ++m_session;
+    m_isBetweenSessions = true;
     m_waiting.clear();
     m_lost.clear();
     forgetRequests();
