@@ -43,6 +43,10 @@ TEST_F(RedDotsTest, AreBehindTheirFunctionWhereTheyBelongToIt) {
 
 // How far the hall of his corps has grown is only known when he has looked in.
 TEST_F(RedDotsTest, MirrorsShineUntilTheHallIsKnownToBeTooSmall) {
+    game.row("function_open", {{"id", std::to_string(FunctionId::MirrorSpace)},
+                               {"level", "-1"},
+                               {"journeyId", "-1"},
+                               {"stageSwitch", "-1"}});
     start();
     localPlayer().setArmyName("The Lamplighters");
     EXPECT_FALSE(isDue(RedDot::Corps));
