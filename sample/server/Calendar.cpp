@@ -60,6 +60,7 @@ void renewMirrors(Player& player) {
     PB_ImageSpaceProgress& progress = *player.panel<SC23502>().mutable_progress();
     progress.set_finishnum(0);
     progress.clear_receivedrewardpositions();
+    player.panel<SC23502>().set_invited(0);
 }
 
 void renewReflections(Player& player) {
@@ -107,6 +108,7 @@ const Promise kPromises[] = {
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},
     {2100, kAnyDay, "Your rank pays every evening", payArenaRank},
+    {2100, kAnyDay, "What it brings (Lamp Rock's ladder)", payLampRockRank},
 };
 
 long long momentOf(std::tm date, int time) {
@@ -161,6 +163,11 @@ int dayOfWeek(const Player& player) {
     return (player.server == Player::kBeginners ? 1 : 3) + player.days;
 }
 
+static bool isCountdown(const std::string& field) {
+    return field.find("ountdown") != field.npos || field.find("CD") != field.npos ||
+           field.find("Cd") != field.npos;
+}
+
 void countDown(google::protobuf::Message& reply) {
     constexpr long long kTimes = 100000000000;  // no countdown has so many milliseconds
     const google::protobuf::Reflection& fields = *reply.GetReflection();
@@ -172,10 +179,11 @@ void countDown(google::protobuf::Message& reply) {
                 countDown(field->is_repeated() ? *fields.MutableRepeatedMessage(&reply, field, i - 1)
                                                : *fields.MutableMessage(&reply, field));
         } else if (field->cpp_type() == field->CPPTYPE_INT64 && !field->is_repeated() &&
-                   field->name().find("ountdown") != std::string::npos &&
-                   fields.GetInt64(reply, field) > kTimes) {
+                   isCountdown(field->name()) && fields.GetInt64(reply, field) > kTimes) {
             const long long left = fields.GetInt64(reply, field) - engine::Clock::seconds() * 1000LL;
-            fields.SetInt64(&reply, field, std::max(0LL, left));
+            const std::string& owner = field->containing_type()->name();
+            const bool isInSeconds = owner == "PB_ArmyGroupBoard" || owner == "SC22410";
+            fields.SetInt64(&reply, field, std::max(0LL, left) / (isInSeconds ? 1000 : 1));
         }
     }
 }
