@@ -90,6 +90,9 @@ public:
     // He has entered again. Until then only the requests of the login and the logout leave: see Requests.cpp.
     void BeginSession() { m_isBetweenSessions = false; }
     bool IsBetweenSessions() const { return m_isBetweenSessions; }
+    // He wants to go on. If no login is under way, since one has failed and the phone's side has not led him
+    // to the login screen, the next tick begins one.
+    void AskForSession() { m_isSessionWanted = true; }
     // Before the program ends: waits until the logout notice has been answered, at most `seconds`.
     void FinishLogout(float seconds = 2);
 
@@ -144,6 +147,7 @@ private:
     std::deque<Record> m_lost;
     int m_session = 0;  // counts the players who have left: replies to their requests are not handled
     bool m_isBetweenSessions = false;
+    bool m_isSessionWanted = false;
     bool m_replyRejected = false;
     int m_luaHandler = 0;
     int m_luaExceptionHandler = 0;

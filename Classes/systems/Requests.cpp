@@ -64,6 +64,7 @@ void deliver(const google::protobuf::Message& request, Kind kind, unsigned reply
     if (comesTooLate(info->opcode)) {
         engine::log("%s is not sent: the player's session has ended", request.GetTypeName().c_str());
         g_isUnsent = true;
+        if (kind == Kind::Awaited) NetSystem::m_pMySelf->AskForSession();
         return;
     }
     if (!replyOpcode) replyOpcode = info->reply;
