@@ -181,11 +181,15 @@ void Keyboard::removeListener(KeyListener* listener) {
 }
 
 void Keyboard::focus(TextReceiver* receiver) {
-    if (receiver == m_focused) return;
+    View* view = Director::get().getView();
+    if (receiver == m_focused) {
+        if (receiver && view) view->showKeyboard(receiver->getTextPlace());
+        return;
+    }
     TextReceiver* before = std::exchange(m_focused, receiver);
-    if (View* view = Director::get().getView()) {
+    if (view) {
         if (receiver)
-            view->startTextInput();
+            view->startTextInput(receiver->getTextPlace());
         else
             view->stopTextInput();
     }

@@ -74,6 +74,8 @@ public:
     // A touch where this answers false ends the editing, before anybody else hears of the touch: a "send"
     // button finds the text finished.
     virtual bool keepsFocusAt(Vec2 worldPoint) const { return true; }
+    // Where the text stands on the screen, in world coordinates: a phone's keyboard shall not cover it.
+    virtual Rect getTextPlace() const { return {}; }
 };
 
 class Keyboard {
@@ -84,7 +86,8 @@ public:
     void removeListener(KeyListener* listener);
 
     // The receiver gets texts and keys; the one before it loses the focus, as does everyone when it is null.
-    // The back key ends typing and goes no further.
+    // A phone's keyboard comes back when it is the same one again: the player may have hidden it meanwhile,
+    // of which the game hears nothing. The back key ends typing and goes no further.
     void focus(TextReceiver* receiver);
     TextReceiver* focused() const { return m_focused; }
 

@@ -1,5 +1,7 @@
 #include "engine/Log.h"
 
+#include <SDL.h>
+
 #include <cstdarg>
 #include <mutex>
 
@@ -37,6 +39,8 @@ void log(const char* format, ...) {
     {
         std::lock_guard<std::mutex> guard(lock());
         std::fprintf(stderr, "%s\n", line.c_str());
+        // Phones throw the error output away.
+        if (SDL_GetPlatform() == std::string_view("Android")) SDL_Log("%s", line.c_str());
         listener = sink();
     }
     if (listener) listener(line);

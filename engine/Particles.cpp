@@ -109,7 +109,7 @@ bool readNumbers(const std::string& text, const Numbers& wanted, Spread& result)
     result = {};
     auto read = [&](float* numbers, float least) {
         for (int i = 0; i < wanted.count; ++i)
-            if (!(in >> numbers[i]) || numbers[i] < least || numbers[i] > -kAny) return false;
+            if (!(in >> numbers[i]) || !(numbers[i] >= least && numbers[i] <= -kAny)) return false;  // "nan"
         return true;
     };
     if (!read(result.value, wanted.least)) return false;

@@ -184,10 +184,16 @@ void TextField::onTapped() {
         attach();
         return;
     }
+    Keyboard::get().focus(this);
     size_t at = m_label->getLetterAt(m_label->toLocal(getTouchEndPosition()));
     for (m_at = 0; m_at < m_text.size() && shownByte(m_at) < at;)
         utf8::next(m_text, m_at);
     show();
+}
+
+Rect TextField::getTextPlace() const {
+    Vec2 corner = toWorld({}), opposite = toWorld({getContentSize().width, getContentSize().height});
+    return {corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y};
 }
 
 void TextField::onExit() {

@@ -58,6 +58,7 @@ protected:
     void onTextKey(Key key) override;
     void onTextFocusLost() override;
     bool keepsFocusAt(Vec2 worldPoint) const override { return hitTest(worldPoint); }
+    Rect getTextPlace() const override;
 
 private:
     void show();

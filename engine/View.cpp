@@ -112,6 +112,8 @@ std::unique_ptr<View> View::open(const std::string& title, Size design,
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    // Only phones turn their screens: without this they would also hold the game upright.
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     std::unique_ptr<View> view(new View);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log("View: there is no display: %s", SDL_GetError());
@@ -134,6 +136,8 @@ std::unique_ptr<View> View::open(const std::string& title, Size design,
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, wanted.depth);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, wanted.stencil);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    // Otherwise a phone keeps its clock and its buttons beside the game.
+    if (SDL_GetPlatform() == std::string_view("Android")) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     view->m_impl->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             int(design.width), int(design.height), flags);
     if (!view->m_impl->window || !view->renewContext()) {
@@ -269,8 +273,24 @@ bool View::takeExposed() {
     return std::exchange(m_impl->isExposed, false);
 }
 
-void View::startTextInput() {
+void View::startTextInput(Rect place) {
+    if (SDL_HasScreenKeyboardSupport()) {
+        Director& director = Director::get();
+        const Size design = director.getWinSize();
+        const Rect shown = viewport(design, director.getResolutionPolicy());
+        const float across = shown.width / design.width, down = shown.height / design.height;
+        SDL_Rect pixels;  // from the window's top left
+        pixels.x = int(shown.x + place.x * across);
+        pixels.y = int(shown.y + (design.height - place.y - place.height) * down);
+        pixels.w = int(place.width * across);
+        pixels.h = int(place.height * down);
+        SDL_SetTextInputRect(&pixels);
+    }
     SDL_StartTextInput();
+}
+
+void View::showKeyboard(Rect place) {
+    if (SDL_HasScreenKeyboardSupport()) startTextInput(place);
 }
 
 void View::stopTextInput() {

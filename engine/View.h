@@ -31,7 +31,10 @@ public:
     bool takeExposed();
     // Throws the drawing context away and makes a new one, as some systems do while the player is elsewhere.
     bool renewContext();
-    void startTextInput();
+    // `place` is that of the text, in world coordinates. A keyboard on the screen leaves it in sight.
+    void startTextInput(Rect place);
+    // Brings back a keyboard on the screen. Without one nothing happens.
+    void showKeyboard(Rect place);
     void stopTextInput();
 
 private:

@@ -57,12 +57,18 @@ std::string fromJava(JNIEnv* env, jstring text) {
     return result;
 }
 
+// A phone's jni.h has this thread's interface handed over as a JNIEnv**, a PC's as a void**.
+template <class Interface>
+jint attach(jint (JavaVM::*attachThread)(Interface**, void*), JNIEnv** env) {
+    return (machine->*attachThread)(reinterpret_cast<Interface**>(env), nullptr);
+}
+
 // The machine's interface for this thread. A thread that Java does not know is introduced to it, and takes
 // its leave when it ends.
 JNIEnv* environment() {
     JNIEnv* env = nullptr;
     if (machine->GetEnv(reinterpret_cast<void**>(&env), kVersion) == JNI_OK) return env;
-    if (machine->AttachCurrentThread(reinterpret_cast<void**>(&env), nullptr) != JNI_OK) return nullptr;
+    if (attach(&JavaVM::AttachCurrentThread, &env) != JNI_OK) return nullptr;
     thread_local struct Leave {
         ~Leave() { machine->DetachCurrentThread(); }
     } leave;

@@ -90,7 +90,8 @@ std::string escapedValue(const std::string& value) {
 std::string escapedName(const std::string& name) {
     std::string result;
     for (char c : name) {
-        if (std::isalnum(static_cast<unsigned char>(c)) || c < 0 || c == '_' || c == '-' || c == '.')
+        const auto byte = static_cast<unsigned char>(c);
+        if (std::isalnum(byte) || byte >= 0x80 || c == '_' || c == '-' || c == '.')
             result += c;
         else
             appendNumber(result, c);

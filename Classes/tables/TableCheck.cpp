@@ -34,15 +34,21 @@ static const struct {
     {"maplayer", "tileCount", kMostTiles},
 };
 
-// Lists that belong together, piece by piece. When the first one is -1, the others don't count.
+// Lists that belong together, piece by piece. When the first one is -1 or 0, the others don't count, nor do
+// all of them in a skill without the effect that reads them.
 static const struct {
     const char* table;
     std::vector<std::string_view> columns;
+    int effect = 0;
 } kPartners[] = {
     {"skill", {"casterEffect", "casterEffectMode"}},
     {"skill", {"hitEffect", "hitEffectZMode"}},
-    {"skill", {"buffId", "buffDuration", "buffCamp", "buffTarget", "buffShape", "buffRange"}},
-    {"skill", {"callMonsterId", "callTime", "callPosMode", "callOffset", "callCamp"}},
+    {"skill",
+     {"buffId", "buffDuration", "buffCamp", "buffTarget", "buffShape", "buffRange"},
+     eEffectType_Buff},
+    {"skill",
+     {"callMonsterId", "callTime", "callPosMode", "callOffset", "callCamp"},
+     eEffectType_CallMonster},
     {"skill_passivity", {"bodyEffect", "bodyEffectMode", "bodyEffectBone"}},
     {"buff", {"effectId", "effectMode", "effectBone"}},
     {"buff", {"fixedAttr", "fixedValue"}},
@@ -59,6 +65,12 @@ static const struct {
     {"towerdefence_monster", {"monsterId3", "position3"}},
     {"gift_growth_fund", {"level", "gain"}},
 };
+
+// Of those that belong together: where one is empty, the game has usual values or doesn't ask.
+static const std::set<std::string_view> kMayBeEmpty = {
+    "casterEffectMode", "hitEffectZMode", "buffTarget", "buffShape", "buffRange",
+    "callTime",         "callPosMode",    "callOffset", "callCamp",  "bodyEffectMode",
+    "bodyEffectBone",   "effectMode",     "effectBone"};
 
 // Every row counts there, also a second one with the same key.
 static const std::set<std::string_view> kKeepingAll = {"hero_union", "hero_union_define",
@@ -154,7 +166,7 @@ void TableCheck::checkRow(const Table& table, const std::string& place, std::str
     if (!refusal.empty()) fault(place, refusal);
     for (const std::string& wrong : checkOrders(table, row.get()))
         fault(place, wrong);
-    checkLengths(table, place, line);
+    checkLengths(table, place, line, row.get());
 
     bool named = std::any_of(table.m_columns.begin(), table.m_columns.end(),
                              [](const Column& column) { return column.m_key; });
@@ -187,7 +199,8 @@ static size_t countPieces(std::string_view text, char separator) {
 }
 
 // Numbers that are too long to count to, and lists that don't go together.
-void TableCheck::checkLengths(const Table& table, const std::string& place, std::string_view line) {
+void TableCheck::checkLengths(const Table& table, const std::string& place, std::string_view line,
+                              const void* row) {
     const std::string_view name = table.name();
     for (const auto& limit : kLargest) {
         int64_t value = 0;
@@ -197,15 +210,20 @@ void TableCheck::checkLengths(const Table& table, const std::string& place, std:
                              ", the most there is");
     }
     for (const auto& partners : kPartners) {
-        const bool isNone = trim(table.field(line, partners.columns[0])) == "-1";
-        if (name != partners.table || isNone) continue;
+        if (name != partners.table) continue;
+        const std::string_view first = trim(table.field(line, partners.columns[0]));
+        if (first == "-1" || first == "0") continue;
+        if (partners.effect) {
+            const std::vector<int>& effects = static_cast<const SkillItemData*>(row)->m_vecEffectId;
+            if (std::find(effects.begin(), effects.end(), partners.effect) == effects.end()) continue;
+        }
         std::string lengths;
         std::set<size_t> different;
         for (const Column& column : table.m_columns) {
             const auto& columns = partners.columns;
             if (std::find(columns.begin(), columns.end(), column.m_title) == columns.end()) continue;
             const size_t length = countPieces(table.field(line, column.m_title), column.m_split);
-            different.insert(length);
+            if (length > 0 || !kMayBeEmpty.count(column.m_title)) different.insert(length);
             lengths += (lengths.empty() ? "" : ", ") + column.m_title + " has " + std::to_string(length);
         }
         if (different.size() > 1) fault(place, "these lists belong together: " + lengths + " pieces");

@@ -36,7 +36,7 @@ private:
 
     void checkTable(const Table& table);
     void checkRow(const Table& table, const std::string& place, std::string_view line);
-    void checkLengths(const Table& table, const std::string& place, std::string_view line);
+    void checkLengths(const Table& table, const std::string& place, std::string_view line, const void* row);
     void checkField(const Column& column, const std::string& place, std::string_view text, void* row);
     // All numbers of a list whose pieces may be lists again.
     void checkNumbers(const Column& column, const std::string& place, std::string_view text, bool whole);

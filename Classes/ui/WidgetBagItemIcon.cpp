@@ -69,8 +69,10 @@ void WidgetBagItemIcon::setItemContent(const HeroData* hero) {
     showLevel(hero->GetIntProperty(HeroProperty::Level));
     m_stars->removeAllChildren();
     int stars = hero->GetIntProperty(HeroProperty::StarLevel);
-    if (m_starsWide)
-        addStars(m_stars, stars, {10 + float(stars - 1) * 8, 10}, 16);
-    else
+    if (m_starsWide) {
+        constexpr float kFirst = 10, kStep = 16, kLongest = 4 * kStep;  // more would reach the next icon
+        const float length = std::min(float(stars - 1) * kStep, kLongest);
+        addStars(m_stars, stars, {kFirst + length / 2, 10}, length / float(std::max(stars - 1, 1)));
+    } else
         addStars(m_stars, stars, {getContentSize().width / 2, 8});
 }

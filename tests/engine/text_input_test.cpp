@@ -1,10 +1,30 @@
 // Fields and boxes in which the player writes.
+#include <SDL.h>
+
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Driver.h"
 #include "engine/TextInput.h"
 
 using namespace engine;
+
+namespace {
+
+// The keyboard on a phone's screen, which this machine hasn't got.
+struct ScreenKeyboard {
+    bool exists = false;
+    SDL_Rect spared{};
+} screenKeyboard;
+
+}  // namespace
+
+// These stand before the system's own.
+SDL_bool SDL_HasScreenKeyboardSupport() {
+    return screenKeyboard.exists ? SDL_TRUE : SDL_FALSE;
+}
+void SDL_SetTextInputRect(const SDL_Rect* rect) {
+    screenKeyboard.spared = *rect;
+}
 
 namespace {
 
@@ -148,6 +168,25 @@ TEST_F(Writing, EndsBeforeTheNextTouchIsHeard) {
     player.type("x");
     player.frames();
     EXPECT_EQ(heard, "");
+}
+
+TEST_F(Writing, OnAPhoneBringsItsKeyboardAndLeavesTheTextInSight) {
+    ASSERT_TRUE(Director::get().openView("test"));
+    addField({200, 40});  // from 100 to 300, and from 280 to 320
+    for (bool isPhone : {true, false}) {
+        screenKeyboard = {isPhone, {}};
+        player.tap("field");
+        EXPECT_TRUE(SDL_IsTextInputActive());
+        const SDL_Rect spared = screenKeyboard.spared;
+        EXPECT_EQ(Rect(spared.x, spared.y, spared.w, spared.h),
+                  isPhone ? Rect(100, 640 - 320, 200, 40) : Rect());
+        SDL_StopTextInput();  // what a phone's back key does when it hides the keyboard
+        player.tap("field");
+        EXPECT_EQ(SDL_IsTextInputActive(), isPhone ? SDL_TRUE : SDL_FALSE);
+        player.key(Key::Back);
+        EXPECT_FALSE(SDL_IsTextInputActive());
+    }
+    Director::get().closeView();
 }
 
 TEST_F(Writing, InAnEditBoxIsToldToItsDelegate) {

@@ -92,6 +92,47 @@ TEST_P(ToldStage, CanBeWon) {
 }
 INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 2, 4, 6));
 
+// In stage 4 nobody may act before a story has been told. Packages tell it at the start, on the way, or not
+// at all.
+TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
+    constexpr int kAwaited = 19, kOther = 2, kPoint = 12;
+    party(50000, 900);
+    journey().setJourneySingleId(4);
+    auto* stage = const_cast<JourneySingleData*>(journey().getJourneySingleData());
+    auto* event =
+        const_cast<JourneyPointEvent*>(TDataManager<JourneyPointEvent>::m_pMySelf->GetDataByID(kPoint));
+    ASSERT_TRUE(stage && event);
+    const JourneySingleData usual = *stage;
+    const JourneyPointEvent usualEvent = *event;
+    struct Case {
+        const char* told;
+        std::vector<int> kinds, stories;
+        int atPoint;
+        bool isHeld;
+    };
+    for (const Case& c :
+         {Case{"never", {}, {}, kOther, false}, Case{"after the victory", {3}, {kAwaited}, kOther, false},
+          Case{"at the start", {1}, {kAwaited}, kOther, true}, Case{"on the way", {}, {}, kAwaited, true}}) {
+        stage->m_vecStoryKind = c.kinds;
+        stage->m_vecStoryId = c.stories;
+        stage->m_vecPointEvent = {{0, 160, kPoint}};
+        event->m_nStoryId = c.atPoint;
+        FightScene* scene = enter(4);
+        ASSERT_TRUE(scene);
+        EXPECT_EQ(scene->holdsEverybody(), c.isHeld) << c.told;
+        const auto isActing = [this] {
+            return objects.getMainHero() && objects.getMainHero()->GetIsActive();
+        };
+        for (int i = 0; i < 60 && !isActing(); ++i) {
+            listen();
+            wait(0.5f);
+        }
+        EXPECT_TRUE(isActing()) << c.told;
+    }
+    *stage = usual;
+    *event = usualEvent;
+}
+
 TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     party(50000, 1);
     localPlayer().SetPlayerLevel(2);  // fighting by itself has to be earned

@@ -51,7 +51,7 @@ TEST_F(SettingsTest, ValuesComeBackAfterARestart) {
     const std::string awkward = "say \"hi\" & <b>go</b>\n'größe' &amp; 100%";
     settings->SetVariable(Kind::Account, "7000123", "FunctionProphecy_4", true);  // a player's id as name
     settings->SetVariable(SettingKey::kAccountName, awkward);
-    settings->SetVariable(Kind::Account, "odd <name>/=", "1 \"key\"", 3);
+    settings->SetVariable(Kind::Account, "odd <größe>/=", "1 \"key\"", 3);
     settings->SetVariable(Kind::Account, "data", "gold", -9000000000LL);
     settings->SetVariable(Kind::Account, "data", "volume", 1.5f);
     settings->SetVariable(Kind::Account, "data", "long", std::string(200000, 'x'));
@@ -64,7 +64,7 @@ TEST_F(SettingsTest, ValuesComeBackAfterARestart) {
     EXPECT_TRUE(settings->GetVariable(SettingKey::kAccountName, text));
     EXPECT_EQ(text, awkward);
     int number = 0;
-    EXPECT_TRUE(settings->GetVariable(Kind::Account, "odd <name>/=", "1 \"key\"", number));
+    EXPECT_TRUE(settings->GetVariable(Kind::Account, "odd <größe>/=", "1 \"key\"", number));
     EXPECT_EQ(number, 3);
     long long gold = 0;
     EXPECT_TRUE(settings->GetVariable(Kind::Account, "data", "gold", gold));

@@ -57,7 +57,13 @@ TEST(TableCheck, KnowsWhatTheGameRefusesAndKeeps) {
     Package package("rules");
     TableCheck check(package.folder);
     ASSERT_TRUE(check.writeHeaders());
-    package.table("skill", {wideRow(140, {{1, "101"}}), wideRow(140, {{1, "102"}, {54, "1"}})});
+    // The last ones have no buffer, a monster that comes as usual, and two sides for one monster: that only
+    // matters where the effect calls it.
+    package.table("skill", {wideRow(140, {{1, "101"}}), wideRow(140, {{1, "102"}, {54, "1"}}),
+                            wideRow(140, {{1, "103"}, {69, "4;"}, {105, "0"}, {106, "0"}}),
+                            wideRow(140, {{1, "104"}, {69, "9;"}, {125, "7"}}),
+                            wideRow(140, {{1, "105"}, {69, "1;"}, {125, "7"}, {130, "1;2;"}}),
+                            wideRow(140, {{1, "106"}, {69, "9;"}, {125, "7"}, {130, "1;2;"}})});
     const std::string passive = "\t0\t0\t1\t0\t-1\t-1\t-1\tCalm.\tcalm.png";
     package.table("skill_passivity", {"50\tCalm\t\t\t" + passive, "51\tHot\t\t1;2\t" + passive});
     package.table(
@@ -73,6 +79,8 @@ TEST(TableCheck, KnowsWhatTheGameRefusesAndKeeps) {
     EXPECT_THAT(
         check.run(),
         testing::UnorderedElementsAre(
+            "ql_resource/data/skill.txt, line 7: these lists belong together: callMonsterId has 1, "
+            "callTime has 0, callPosMode has 0, callOffset has 0, callCamp has 2 pieces",
             "ql_resource/data/skill_passivity.txt, line 3: these lists belong together: bodyEffect has 0, "
             "bodyEffectMode has 2, bodyEffectBone has 0 pieces",
             "ql_resource/data/skill_passivity_levelup.txt, line 3: an earlier row has the same key, 50, 10: "

@@ -49,11 +49,11 @@ TEST_F(Beach, NobodyPassesTheLineBeforeTheFight) {
 
 TEST_F(Beach, TheyChargeFallWanderAndComeBack) {
     for (int i = 0; i < 20; ++i) {
-        WBoss_Fighter fighter(rules);
+        WBoss_Fighter fighter(rules, i);
         for (int round = 0; round < 3; ++round) {
             const float charged = waitFor(fighter, true, kStrike, 90);
             ASSERT_GE(charged, 0);
-            EXPECT_GT(fighter.getPosition().x, kBoss - 111);
+            EXPECT_EQ(fighter.getPosition().x, kBoss) << "from afar he strikes the air";
             if (round > 0) EXPECT_GE(charged, 58) << "a ghost fights";
             const float struck = waitFor(fighter, true, AvatarData::Death, 60);
             EXPECT_TRUE(struck >= 7 && struck < 26) << struck;
@@ -62,10 +62,11 @@ TEST_F(Beach, TheyChargeFallWanderAndComeBack) {
 }
 
 TEST_F(Beach, WhoHasFallenBeforeStartsAsAGhost) {
-    WBoss_Fighter fallen(rules), fighting(rules);
+    WBoss_Fighter fallen(rules), fighting(rules, 4);
     fallen.beginAsGhost();
     fighting.beginAtBoss();
     EXPECT_TRUE(fallen.isGhost());
     EXPECT_EQ(fighting.getAnimation(), kStrike);
+    EXPECT_EQ(fighting.getPosition().x, kBoss);
     EXPECT_GE(waitFor(fallen, true, kStrike, 60), 0);
 }

@@ -66,6 +66,11 @@ const JourneyPointEvent* findEvent(int eventId) {
     return TDataManager<JourneyPointEvent>::m_pMySelf->GetDataByID(eventId);
 }
 
+// After these two the camera turns to one fighter, and only then anybody may act.
+bool leadsToFocus(int storyId) {
+    return storyId == 19 || storyId == 39;
+}
+
 }  // namespace
 
 FightScene::~FightScene() = default;
@@ -293,7 +298,21 @@ int FightScene::storyOf(eStoryKind kind) const {
 }
 
 bool FightScene::holdsEverybody() const {
-    return (m_eFightType == eFightType_Stage4 || m_eFightType == eFightType_Stage19) && !m_bSpecialFocusArmed;
+    return (m_eFightType == eFightType_Stage4 || m_eFightType == eFightType_Stage19) &&
+           !m_bSpecialFocusArmed && canTellOfFocus();
+}
+
+// Not every package tells such a story in these stages.
+bool FightScene::canTellOfFocus() const {
+    const JourneySingleData& stage = *m_pJourneySingleData;
+    for (size_t i = 0; i < std::min(stage.m_vecStoryKind.size(), stage.m_vecStoryId.size()); ++i)
+        if (stage.m_vecStoryKind[i] != kAfterVictory && leadsToFocus(stage.m_vecStoryId[i])) return true;
+    const auto tells = [](const JourneyEventPoint& point) {
+        const JourneyPointEvent* event = findEvent(point.m_nEventId);
+        return event && leadsToFocus(event->m_nStoryId);
+    };
+    return std::any_of(stage.m_vecPointEvent.begin(), stage.m_vecPointEvent.end(), tells) ||
+           std::any_of(delayedPoints().begin(), delayedPoints().end(), tells);
 }
 
 void FightScene::AddStory(int storyId, std::function<void()> onDone, float delay) {
@@ -302,8 +321,7 @@ void FightScene::AddStory(int storyId, std::function<void()> onDone, float delay
         if (onDone) onDone();
         return;
     }
-    // After these two the camera turns to one fighter, and only then anybody may act.
-    if (isTold && (storyId == 19 || storyId == 39)) {
+    if (isTold && leadsToFocus(storyId)) {
         onDone = [this, onDone] {
             m_bSpecialFocusArmed = true;
             if (onDone) onDone();

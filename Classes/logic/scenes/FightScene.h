@@ -72,6 +72,7 @@ private:
     // When a story of the stage is told.
     enum eStoryKind { kAtStart = 1, kGreatBoss = 2, kAfterVictory = 3, kBoss = 4 };
     int storyOf(eStoryKind kind) const;  // the first one; 0 none
+    bool canTellOfFocus() const;
     int bossStoryOf(int64_t objectId) const;
     void bossStory(int64_t objectId, std::function<void()> onDone);
     void makeEntrance(int64_t objectId);

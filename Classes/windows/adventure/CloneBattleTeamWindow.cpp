@@ -16,6 +16,7 @@
 #include "tables/HeroTables.h"
 #include "tables/RoleTable.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
@@ -164,7 +165,7 @@ void CloneBattleTeamWindow::showMember(int row) {
             send(request);
         });
     }
-    place.setText("name", member.m_strRoleName);
+    showFitting(place.find<engine::Text>("name"), member.m_strRoleName);
     const int allowed = clones().m_nMaxTarget;
     const bool isNew = member.m_nTimes == 0, isDone = member.m_nTimes == allowed;
     place.setText("status", isNew    ? langText(kNotFought)
@@ -210,8 +211,8 @@ void CloneBattleTeamWindow::showBoss() {
     if (!place->getAddedChildren().empty() || team().empty()) return;
     const HeroItemData* boss = heroes().GetDataById(clones().m_nHeroId);
     showFigure(place, boss);
-    setText("clonebattleteam/info/teamname",
-            team()[0].m_strRoleName + find<engine::Text>("clonebattleteam/info/teamname")->getString());
+    auto* title = find<engine::Text>("clonebattleteam/info/teamname");
+    showFitting(title, team()[0].m_strRoleName + title->getString());
     setText("clonebattleteam/info/boss/name", langText(kReflectionOf) + (boss ? boss->m_strName : ""));
 }
 

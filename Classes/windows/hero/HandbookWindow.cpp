@@ -168,7 +168,8 @@ void HandbookWindow::showFragments(const Card& card, const HeroItemData& hero) {
     }
     const int64_t has = items().GetItemAmount(hero.m_nSoulId);
     place.setPercent("handbook/model/loading", needed > 0 ? float(has) * 100 / float(needed) : 100);
-    place.setText("handbook/model/loading/des", std::to_string(has) + "/" + std::to_string(needed));
+    place.setText("handbook/model/loading/des",
+                  std::to_string(has) + (needed > 0 ? "/" + std::to_string(needed) : ""));
     place.bindClick("handbook/model/from", [item = hero.m_nSoulId, needed] { showSources(item, needed); });
 }
 

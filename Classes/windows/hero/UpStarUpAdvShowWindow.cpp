@@ -14,6 +14,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/EffectActions.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/Texts.h"
 #include "windows/hero/HeroLabels.h"
@@ -186,8 +187,8 @@ void UpStarUpAdvShowWindow::showAdvance(const HeroData& hero) {
     const HeroItemData* model = hero.getHeroModel();
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     if (!model) return;
-    setText("upadv/adv/pre", hero.GetName() + " +" + std::to_string(advance));
-    setText("upadv/adv/current", hero.GetName() + " +" + std::to_string(advance + 1));
+    showFitting(find<Text>("upadv/adv/pre"), hero.GetName() + " +" + std::to_string(advance));
+    showFitting(find<Text>("upadv/adv/current"), hero.GetName() + " +" + std::to_string(advance + 1));
     for (const char* name : {"upadv/adv/pre", "upadv/adv/current"})
         setTextColor(name, qualityColor(model->m_nQuality));
     const HeroAdvLevelUpData *now = advanceRow(hero, advance), *next = advanceRow(hero, advance + 1);
@@ -224,8 +225,8 @@ void UpStarUpAdvShowWindow::showAwakening(const HeroData& hero) {
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     const int awakeLevel = hero.GetIntProperty(HeroProperty::AwakeLevel);
     const std::string name = hero.GetName() + (advance ? " +" + std::to_string(advance) : "");
-    setText("upadv/adv/pre", name);
-    setText("upadv/adv/current", name);
+    showFitting(find<Text>("upadv/adv/pre"), name);
+    showFitting(find<Text>("upadv/adv/current"), name);
     colorByAwakening("upadv/adv/pre", awakeLevel);
     colorByAwakening("upadv/adv/current", awakeLevel + 1);
     for (int i = 0; i < kRows; ++i) {

@@ -67,7 +67,8 @@ ItemBagWindow::ItemBagWindow() : IWindow("ItemBagWindow") {
          }},
         {EventId::kItemAmountsChanged, WhileOpen,
          [this] {
-             showPage();
+             const ItemData* chosen = selected();
+             showPage(chosen ? chosen->m_nId : -1);
              showRedDots();
          }},
         {EventId::kSaveItemBag, WhileOpen,
@@ -129,7 +130,7 @@ void ItemBagWindow::savePlace() {
 
 // The things on a page
 
-void ItemBagWindow::showPage() {
+void ItemBagWindow::showPage(int chosenId) {
     constexpr float kRowHeight = 113, kEdges = 38;
     const std::vector<const ItemData*> items = ItemDataManager::m_pMySelf->GetItemByType(m_pages.selected());
     const int count = int(items.size()), rows = (count + kColumns - 1) / kColumns;
@@ -145,6 +146,8 @@ void ItemBagWindow::showPage() {
     setShown("item/info/empty", items.empty());
     setShown("item/bag/empty", items.empty());
     setShown("item/info/info", !items.empty());
+    const auto chosen = std::find(m_items.begin(), m_items.end(), chosenId);
+    if (chosen != m_items.end()) m_position = int(chosen - m_items.begin());
     if (!items.empty()) select(std::clamp(m_position, 0, count - 1));
 }
 

@@ -20,7 +20,7 @@ protected:
 
 private:
     void savePlace();
-    void showPage();
+    void showPage(int chosenId = -1);  // stays chosen where it lies now; without one, the place does
     void addCell(int position, const ItemData& item, float top);
     void select(int position);
     void showDetails(const ItemData& item);

@@ -110,13 +110,14 @@ void DiamondCatWindow::showInfo() {
 
 // As many as there is room for
 void DiamondCatWindow::showWinners() {
+    constexpr float kWidestName = 200;
     const auto& winners = diamondCat().m_vecHistory;
     for (size_t i = 0;; ++i) {
         const std::string name = "diamondcat/history/" + std::to_string(i);
         if (!findIfThere(name)) return;
         setShown(name, i < winners.size());
         if (i >= winners.size()) continue;
-        setText(name, winners[i].m_strRoleName);
+        showShortened(find<engine::Text>(name), winners[i].m_strRoleName, kWidestName);
         const Form gain = part(name).part("diamondcat/history/diamond/get");
         gain.setText("diamondcat/history/diamond", winners[i].m_nReturnIngot);
         placeBehind(find(name), gain.widget());

@@ -17,6 +17,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/CustomRichText.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
@@ -225,7 +226,7 @@ void LimitLotteryWindow::showRanking() {
             row.setShown("limitlottery/rank/model/rank/" + std::to_string(medal), medal == i + 1);
         row.setShown("limitlottery/rank/model/rank", i >= 3);
         row.setText("limitlottery/rank/model/rank", i + 1);
-        row.setText("limitlottery/rank/model/name", best[size_t(i)].m_strName);
+        showFitting(row.find<engine::Text>("limitlottery/rank/model/name"), best[size_t(i)].m_strName);
         row.setText("limitlottery/rank/model/score", best[size_t(i)].m_llValue);
     });
     showPlayer();

@@ -1,7 +1,6 @@
 #include "windows/social/PvpMainWindow.h"
 
 #include "state/FunctionOpen.h"
-#include "state/LocalPlayerDataManager.h"
 #include "state/Places.h"
 #include "state/Texts.h"
 #include "systems/events/CommonEvents.h"
@@ -18,7 +17,7 @@ namespace {
 
 enum Previews { kArena = 1, kLeague = 2 };  // AthleticsRewardPreview
 enum Effects { kArenaGlow = 3050, kLeagueGlow = 3051 };
-enum TextId { kFromLevel = 515, kAfterStage = 606 };
+enum TextId { kOpensAt = 515 };  // it names the stage as well
 
 void addGlow(engine::Node* entry, int effectId) {
     if (engine::Node* glow = addEffectToNode(entry, effectId, true, true, 99).second) glow->setPositionY(26);
@@ -59,9 +58,7 @@ void PvpMainWindow::onLoad() {
         addGlow(league.widget(), kLeagueGlow);
     else if (const FunctionOpenData* row =
                  TDataManager<FunctionOpenData>::m_pMySelf->GetDataByID(FunctionId::HeroLeague))
-        league.setText("Label_14", localPlayer().GetPlayerLevel() < row->m_nLevel
-                                       ? langText(kFromLevel, row->m_nLevel)
-                                       : langText(kAfterStage, row->m_nJourneyId));
+        league.setText("Label_14", langText(kOpensAt, row->m_nLevel));
     showRewards(league, kLeague);
 }
 

@@ -254,7 +254,8 @@ void JourneyWindow::onChangeType(int type) {
 void JourneyWindow::openChest(int which) {
     GuideSystem::m_pMySelf->Next();
     const JourneyGroupData* shown = chapter();
-    if (!shown) return;
+    // On the way to the next chapter its number is the new one while the chests are still the old one's.
+    if (!shown || which > int(shown->m_vecChestReward.size())) return;
     const int id = shown->m_nId;
     const std::string title = std::to_string(int(shown->m_vecStageId.size()) * which) + langText(kStars);
     RewardPopBox::DoModal(shown->m_vecChestReward[size_t(which - 1)], title,

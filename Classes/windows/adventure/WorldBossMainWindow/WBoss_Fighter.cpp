@@ -31,7 +31,7 @@ WBoss_Fighter::WBoss_Fighter(const WorldBossRobotData& rules, int place) : m_rul
 }
 
 void WBoss_Fighter::beginAtBoss() {
-    m_position.x = lineX(kBoss);
+    m_position = {lineX(kBoss), oneOf(m_rules.m_vecChargeY)};
     enter(Striking, oneOf(m_rules.m_vecFirstAttackTime));
 }
 
@@ -41,7 +41,8 @@ void WBoss_Fighter::beginAsGhost() {
 }
 
 float WBoss_Fighter::lineX(size_t which) const {
-    return which < m_rules.m_vecLine.size() ? float(m_rules.m_vecLine[which]) - m_distance : 0;
+    if (which >= m_rules.m_vecLine.size()) return 0;
+    return float(m_rules.m_vecLine[which]) - (which == kBarrier ? m_distance : 0);
 }
 
 void WBoss_Fighter::enter(State state, float seconds) {

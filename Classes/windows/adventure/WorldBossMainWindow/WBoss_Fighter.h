@@ -8,7 +8,8 @@
 // ghost, and is back at the line by the time he is himself again. WBoss_Crowd gives him his figure.
 class WBoss_Fighter {
 public:
-    // He has just arrived, and the rules outlive him. Players with different places stand beside each other.
+    // He has just arrived, and the rules outlive him. At the line, players with different places stand beside
+    // each other.
     explicit WBoss_Fighter(const WorldBossRobotData& rules, int place = 0);
 
     // For those who have been there longer than the player.
@@ -37,13 +38,13 @@ private:
     void choose(bool isFightOpen);
     void walk(float dt);
     void headFor(float x, const std::vector<int>& heights);
-    float lineX(size_t which) const;  // where he stands at it: nobody stands exactly behind another
+    float lineX(size_t which) const;  // where he stands at it
 
     const WorldBossRobotData& m_rules;
     State m_state = Resting;
     engine::Vec2 m_position;
     bool m_facesRight = true;
-    float m_distance = 0;    // that he keeps from the lines
+    float m_distance = 0;    // that he keeps from the barrier: nobody waits exactly behind another
     float m_time = 0;        // left in the state
     float m_ghostTime = 0;   // left until he can fight again
     float m_returnTime = 0;  // when so much of it is left, he goes back to the line

@@ -10,7 +10,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/Pictures.h"
 #include "ui/Sounds.h"
-#include "ui/Texts.h"
 #include "windows/hero/HeroLabels.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 
@@ -71,9 +70,7 @@ void HeroSheet::show() {
     const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
     if (!model) return;
 
-    const int advance = hero->GetIntProperty(HeroProperty::AdvLevel);
-    setText("herobag/prop/name", hero->GetName() + (advance ? " +" + std::to_string(advance) : ""));
-    setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
+    showHeroName(*this, "herobag/prop/name", hero);
 
     // Who helps elsewhere only fights without what awakening gives to the main line-up.
     const bool isElsewhere = formations().IsOnFormationExceptMain(hero->GetId());

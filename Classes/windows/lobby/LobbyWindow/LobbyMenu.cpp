@@ -19,6 +19,7 @@
 #include "tables/RoleTable.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
 #include "ui/Purse.h"
@@ -135,7 +136,7 @@ void LobbyMenu::setVisible(bool isVisible) const {
 
 void LobbyMenu::showPlayer() const {
     const int64_t gold = localPlayer().GetPlayerGold();
-    setText("lobby/name", localPlayer().GetPlayerName());
+    showFitting(find<Text>("lobby/name"), localPlayer().GetPlayerName());
     setText("lobby/level", localPlayer().GetPlayerLevel());
     setText("BitmapLabel_28", localPlayer().GetPlayerCombatPower());
     setText("lobby/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +

@@ -6,6 +6,7 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ void HeroLeagueLobbyReadyWindow::showPodium() {
         engine::Widget* point = place.find("lytHeroPoint");
         point->removeAllChildren();
         if (!isTaken) continue;
-        place.setText("lLbPlayerName", best[i].m_strRoleName);
+        showFitting(place.find<engine::Text>("lLbPlayerName"), best[i].m_strRoleName);
         showFigure(point, heroes().GetDataById(best[i].m_nMainHeroId));
     }
 }

@@ -81,7 +81,7 @@ void HeroLeaguePopWindow::showMatches() {
         showPlayerFace(form.find(place), player.m_nRoleType, player.m_nAwakeLevel);
     };
     showFace(page, "lytPlayerIcon", finalist);
-    page.setText("Label_59", finalist.m_strRoleName);
+    showFitting(page.find<engine::Text>("Label_59"), finalist.m_strRoleName);
     page.setText("Label_26_3_4", finalist.m_nScore);
     page.setText("Label_26_3_4_5", finalist.m_strArmyGroupName);
     page.setText("Label_26_3_4_5_6_7", finalist.m_llDamage);

@@ -129,7 +129,7 @@ void LeagueMyScheduleWindow::showOpponent() {
         isWaiting ? nullptr : league().m_group.GetDataById(league().m_llOpponentId);
     // The opponent of the last match is still known, but comes without line-ups.
     if (opponent && opponent->m_mapFormation.empty()) opponent = nullptr;
-    setText(kMatch + "info/vs", opponent ? opponent->m_strRoleName : "");
+    showFitting(find<engine::Text>(kMatch + "info/vs"), opponent ? opponent->m_strRoleName : "");
     setShown(kMatch + "info/vs/null", !opponent);
     setShown(kMatch + "ing", opponent);
     for (int i = 0; i < kTeams; ++i)

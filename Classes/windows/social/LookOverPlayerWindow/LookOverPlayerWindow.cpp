@@ -187,9 +187,10 @@ void LookOverPlayerWindow::showProperties(const HeroData& hero) {
 void LookOverPlayerWindow::showBar(const std::string& name, int64_t part, int64_t whole) {
     constexpr float kFontSize = 18;
     auto* bar = find<LoadingBar>(name);
-    bar->setPercent(whole > 0 ? float(part) * 100 / float(whole) : 0);
+    bar->setPercent(whole > 0 ? float(part) * 100 / float(whole) : 100);
     bar->removeAllChildren();
-    putInMiddle(bar, Text::create(std::to_string(part) + "/" + std::to_string(whole), "", kFontSize), 2);
+    const std::string words = std::to_string(part) + (whole > 0 ? "/" + std::to_string(whole) : "");
+    putInMiddle(bar, Text::create(words, "", kFontSize), 2);
 }
 
 // What he can and what he wears
