@@ -60,6 +60,7 @@ void renewMirrors(Player& player) {
     PB_ImageSpaceProgress& progress = *player.panel<SC23502>().mutable_progress();
     progress.set_finishnum(0);
     progress.clear_receivedrewardpositions();
+    player.panel<SC23502>().set_invited(0);
 }
 
 void renewReflections(Player& player) {
@@ -107,6 +108,7 @@ const Promise kPromises[] = {
     {0, kMonday, "What the ranks bring, every week; Everything resets in ...", payDungeonRank},
     {1800, kAnyDay, "New goods today at 18:00", bringNewGoods},
     {2100, kAnyDay, "Your rank pays every evening", payArenaRank},
+    {2100, kAnyDay, "What it brings (Lamp Rock's ladder)", payLampRockRank},
 };
 
 long long momentOf(std::tm date, int time) {

@@ -35,5 +35,6 @@ void renewSignIn(Player& player);
 void bringNewGoods(Player& player);
 void payArenaRank(Player& player);
 void payDungeonRank(Player& player);
+void payLampRockRank(Player& player);
 void endRarePost(Player& player);  // on the day that it ends
 void endPowerRace(Player& player);

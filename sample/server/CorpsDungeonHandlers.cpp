@@ -51,11 +51,19 @@ bool hasReward(const SC22838& board, int stage) {
     return std::find(stages.begin(), stages.end(), stage) != stages.end();
 }
 
-// Nobody has cleared it yet, or his own corps was the first and he has not taken his share.
+// Nobody has cleared it yet, or his own corps was the first and he has not taken his share. They begin anew
+// every Monday, but there is only one first victory.
 bool isFirst(Player& player, const SC22838& board, int stage) {
     if (stage > board.namesoffirstclearstage_size()) return true;
     return board.namesoffirstclearstage(stage - 1) == player.record.armygroupname() &&
-           hasReward(board, stage);
+           hasReward(board, stage) && !player.dungeonRepeats.count(stage);
+}
+
+std::vector<PB_Reward> takePrize(Player& player, SC22838& board, int stage) {
+    const bool wasFirst = isFirst(player, board, stage);
+    auto* stages = board.mutable_revablerewardstages();
+    stages->erase(std::find(stages->begin(), stages->end(), stage));
+    return stageRow(stage).goods(wasFirst ? "firstReward" : "killReward");
 }
 
 void onBoard(Player& player, const CS22837&, SC22838& reply) {
@@ -131,12 +139,9 @@ void onStageReward(Player& player, const CS22845& request, SC22846& reply) {
         player.refuse("There is nothing to take yet.");
         return;
     }
-    const bool wasFirst = isFirst(player, board, request.stage());
-    auto* stages = board.mutable_revablerewardstages();
-    stages->erase(std::find(stages->begin(), stages->end(), request.stage()));
     reply.set_stage(request.stage());
     reply.set_rewardstatus(2);
-    player.grant(stageRow(request.stage()).goods(wasFirst ? "firstReward" : "killReward"), reply);
+    player.grant(takePrize(player, board, request.stage()), reply);
 }
 
 void addBlow(SC22848& ranking, const Person& fighter, long long damage) {
@@ -218,11 +223,27 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     board.add_revablerewardstages(stage);
     if (board.namesoffirstclearstage_size() < stage)
         board.add_namesoffirstclearstage(corps->armygroup().name());
+    else
+        player.dungeonRepeats.insert(stage);
     board.set_armygroupstageprogress(stage + 1);  // behind the last one nobody waits
     board.set_rolestageprogress(stage + 1);
     board.set_bosshp(fullHp(stage + 1));
     player.dungeonDamage = 0;
     player.dungeonOpensAt = engine::Clock::seconds() + kSettling;
+}
+
+// What was left lying there comes after him: on Monday these floors are locked again.
+void sendPrizes(Player& player, SC22838& board) {
+    std::vector<PB_Reward> prizes;
+    while (!board.revablerewardstages().empty())
+        for (const PB_Reward& prize : takePrize(player, board, board.revablerewardstages(0)))
+            prizes.push_back(prize);
+    if (prizes.empty() || player.record.armygroupname().empty()) return;
+    sendLetter(
+        player, "Purser Pell", "Left in the corps dungeon",
+        "Dear colleague,\nthe corps has won down there, and your share still lay on the stairs. I have "
+        "carried it up.\nPell, Purser",
+        prizes);
 }
 
 }  // namespace
@@ -231,6 +252,7 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
 void payDungeonRank(Player& player) {
     const long long best = std::exchange(player.dungeonBest, 0);
     SC22838& board = player.panel<SC22838>();
+    sendPrizes(player, board);
     board.set_armygroupstageprogress(1);
     board.set_rolestageprogress(1);
     board.set_bosshp(0);

@@ -26,6 +26,7 @@ void count(Player& player, Deed deed, int times = 1);
 
 // How far a player has come in what achievements count: the rows of achieve_type.
 int progressOf(Player& player, int achieveType);
+constexpr int kWavesHeld = 9;                // such a row: at Lamp Rock
 bool hasAchieved(Player& player);            // something that hasn't been paid yet
 bool hasMissionRewards(Player& player);      // of the day
 bool hasTrial(Player& player, int trialId);  // that can be fought today

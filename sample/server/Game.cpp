@@ -1,12 +1,14 @@
 #include "sample/server/Game.h"
 
 #include <google/protobuf/text_format.h>
+#include <sys/random.h>
 
 #include "PBLoginMessage_1.pb.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "messages/Chat.pb.h"
+#include "messages/Corps.pb.h"
 #include "messages/Errors.pb.h"
 #include "messages/MarketActivities.pb.h"
 #include "messages/Session.pb.h"
@@ -26,6 +28,39 @@ bool canBeSaid(const PB_ChatMessage& message) {
             return message.msgtype() == msg_Type_normal;
         case chat_channel_personal:
             return message.msgtype() == msg_Type_personal;
+        default:
+            return false;
+    }
+}
+
+// No other server, nor this one before it was started again, has called a session so, and nobody can guess
+// it. Without chance there is no session.
+std::string newSession() {
+    unsigned char chance[16];
+    if (getrandom(chance, sizeof chance, 0) != sizeof chance) std::abort();
+    std::string name;
+    for (unsigned char byte : chance) {
+        name += "0123456789abcdef"[byte / 16];
+        name += "0123456789abcdef"[byte % 16];
+    }
+    return name;
+}
+
+// Those on his server, his corps there, or who is named. Everybody's friends against a reflection are made
+// up: a team's words stay with the speaker.
+bool concerns(Player& listener, Player& speaker, const PB_ChatMessage& message) {
+    const auto corpsOf = [](Player& player) {
+        return player.panel<SC22802>(1).armygroupboard().armygroup().id();
+    };
+    if (&listener == &speaker) return true;
+    if (listener.server != speaker.server) return false;
+    switch (message.type()) {
+        case chat_channel_world:
+            return true;
+        case chat_channel_army_group:
+            return corpsOf(speaker) != 0 && corpsOf(listener) == corpsOf(speaker);
+        case chat_channel_personal:
+            return listener.record.playerid() == message.chatreceiverinfo().roleid();
         default:
             return false;
     }
@@ -87,12 +122,8 @@ Game::Spoken Game::hear(int connection, unsigned opcode, const std::string& body
     sender.set_viplevel(int(known->second->amountOf(PB_RoleProperty::vip_level)));
     Spoken result;
     message.set_sendtime(engine::Clock::seconds() * 1000LL);
-    if (message.type() == chat_channel_personal) {
-        result.listeners.insert(connection);
-        for (auto& [other, player] : m_speakers)
-            if (player && player->record.playerid() == message.chatreceiverinfo().roleid())
-                result.listeners.insert(other);
-    }
+    for (auto& [other, player] : m_speakers)
+        if (player && concerns(*player, *known->second, message)) result.listeners.insert(other);
     result.body = spoken.SerializeAsString();
     return result;
 }
@@ -112,7 +143,7 @@ void Game::replaceSessions() {
     for (auto& [name, player] : m_players) {
         if (player->sessionId.empty()) continue;
         m_replaced.insert(player->sessionId);
-        player->sessionId = "session-" + std::to_string(++m_logins);
+        player->sessionId = newSession();
     }
 }
 
@@ -135,7 +166,7 @@ Player* Game::findPlayer(unsigned opcode, const std::string& session, const std:
     for (Player* other : player.elsewhere)
         if (!other->sessionId.empty()) m_replaced.insert(std::exchange(other->sessionId, ""));
     if (!player.sessionId.empty()) m_replaced.insert(player.sessionId);
-    player.sessionId = "session-" + std::to_string(++m_logins);
+    player.sessionId = newSession();
     player.answered.clear();
     return &player;
 }

@@ -28,7 +28,7 @@ public:
     // to those whom it concerns.
     struct Spoken {
         std::string body;         // of the message that they get; empty for none
-        std::set<int> listeners;  // connections; empty for everybody
+        std::set<int> listeners;  // connections
     };
     Spoken hear(int connection, unsigned opcode, const std::string& body);
 
@@ -47,7 +47,6 @@ private:
 
     const std::string m_folder;
     std::mutex m_mutex;
-    int m_logins = 0;
     std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
     std::map<std::pair<std::string, int>, std::unique_ptr<Player>> m_players;  // by account name and server
     std::map<int, Player*> m_speakers;                                         // by connection

@@ -1,6 +1,7 @@
 #include "sample/server/LeagueGroups.h"
 
 #include <algorithm>
+#include <array>
 
 SC24402& lobbyOf(Player& player) {
     return player.panel<SC24402>();
@@ -78,10 +79,10 @@ PB_LeagueMatchGroup tableOf(Player& player, const Group& group, int cycle) {
 
 // As the game sorts them too.
 std::vector<Person> standingsOf(Player& player, const Group& group, int cycle) {
-    std::vector<std::pair<std::pair<int, int>, size_t>> places;
+    std::vector<std::pair<std::array<int, 3>, size_t>> places;
     for (size_t place = 0; place < group.members.size(); place++) {
         const PB_LeagueMatchGroupEntry entry = entryOf(player, group, place, cycle);
-        places.push_back({{-entry.score(), -entry.damagevalue()}, place});
+        places.push_back({{-entry.score(), -entry.damagevalue(), -entry.fighting()}, place});
     }
     std::sort(places.begin(), places.end());
     std::vector<Person> standings;

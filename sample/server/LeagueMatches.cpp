@@ -90,13 +90,29 @@ Person ownRival(Player& player) {
     return rivalIn(group, ownPlace(player, group), group.rounds);
 }
 
-int ownRank(Player& player) {
+// 0 until the groups are drawn.
+int placeInGroup(Player& player) {
+    if (lobbyOf(player).leaguestatus() == league_in_sign_up) return 0;
+    const std::vector<Person> standings =
+        standingsOf(player, ownGroup(player), lobbyOf(player).leaguecircle());
+    int place = 1;
+    while (standings[size_t(place) - 1].id != player.record.playerid())
+        place++;
+    return place;
+}
+
+// Who is second in his group stands before all thirds; among the seconds he is the last, like his group.
+// Behind the sixteen it goes by strength.
+int placeInLeague(Player& player) {
+    const int place = placeInGroup(player);
+    const PB_LeagueLoopStatus stage = lobbyOf(player).leaguestatus();
+    if (stage == league_in_finals_match) return place;
+    if (stage == league_in_top16_match) return kGroups * place;
     const std::vector<Person> people = peopleOf(player);
     const int power = asPerson(player).power;
-    const int rank = 1 + int(std::count_if(people.begin(), people.end(),
-                                           [power](const Person& person) { return person.power > power; }));
-    const PB_LeagueLoopStatus stage = lobbyOf(player).leaguestatus();
-    return std::min(rank, stage == league_in_finals_match ? 4 : stage == league_in_top16_match ? 16 : 99);
+    const auto stronger = std::count_if(people.begin(), people.end(),
+                                        [power](const Person& person) { return person.power > power; });
+    return std::max(kGroups * kGroups + 1, 1 + int(stronger));
 }
 
 // --- How it goes on ---
@@ -110,7 +126,8 @@ void enterStage(Player& player, PB_LeagueLoopStatus stage, long long firstMatch)
 }
 
 // The reward of a rank is that of the first row that reaches as far.
-void payRank(Player& player, int rank) {
+void payRank(Player& player) {
+    const int rank = placeInLeague(player);
     for (const TableRow& row : tableRows("hero_league_rank_reward")) {
         if (row.number("id") < rank) continue;
         sendLetter(player, kLeagueOffice, "Your rank in the league",
@@ -130,12 +147,9 @@ void endCycle(Player& player) {
     SC24412& champions = player.panel<SC24412>();
     champions.Clear();
     champions.set_lastleaguecircle(lobby.leaguecircle());
-    int rank = ownRank(player);
-    for (size_t i = 0; i < last.size(); i++) {
-        *champions.add_lasttop4() = portraitOf(last[i]);
-        if (last[i].id == player.record.playerid()) rank = int(i) + 1;
-    }
-    if (takesPart(player)) payRank(player, rank);
+    for (const Person& finalist : last)
+        *champions.add_lasttop4() = portraitOf(finalist);
+    if (takesPart(player)) payRank(player);
     endBets(player, last.front().id);
 
     if (takesPart(player)) player.lastLeague = lobby.leagueplayer();
@@ -234,7 +248,7 @@ PB_LeagueParticipatorPanel scheduleOf(Player& player) {
     PB_LeagueParticipatorPanel panel;
     const PB_LeagueParticipatorPanel& kept = matchesOf(player);
     panel.set_entrynumber(24);
-    panel.set_leaguerank(ownRank(player));
+    panel.set_leaguerank(placeInGroup(player));
     panel.set_startmatchtime(kept.startmatchtime());
     panel.set_startmatchcountdown(std::max(kept.startmatchtime() - now(), 0LL));
     panel.set_embattleable(!isFighting(player));

@@ -23,7 +23,7 @@ static int currentFeat(Player& player, int achieveType) {
         kPromotion,
         kEquipment,
         kArena,
-        kLampRock,
+        kLampRock = kWavesHeld,
         kRuins,
         kSpars,
         kCorps

@@ -47,6 +47,7 @@ struct Player {
     long long dungeonDamage = 0;   // his hardest blow at the present boss
     long long dungeonBest = 0;     // and of this week
     long long dungeonOpensAt = 0;  // seconds: until then, a victory is settled
+    std::set<int> dungeonRepeats;  // floors that had been cleared before he beat them
     int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
     int appliedCorps = 0;          // takes him in when he looks again
     struct Spending {

@@ -64,14 +64,30 @@ static void onRanking(Player& player, const Request&, Reply& reply) {
 }
 
 // His own best wave is known.
-static void onLampRock(Player& player, const CS23309&, SC23310& reply) {
-    constexpr int kWaves = 9;  // an achieve_type
-    const int own = progressOf(player, kWaves);
-    const std::vector<PB_RankView> ranking = rankingBy(player, [&](const Person& person) {
+static std::vector<PB_RankView> lampRockRanking(Player& player) {
+    const int own = progressOf(player, kWavesHeld);
+    return rankingBy(player, [&](const Person& person) {
         return person.id == player.record.playerid() ? own : person.level / 2;
     });
+}
+
+static void onLampRock(Player& player, const CS23309&, SC23310& reply) {
+    const std::vector<PB_RankView> ranking = lampRockRanking(player);
     fill(reply.mutable_rankviews(), ranking);
     reply.set_myrank(rankOf(player, ranking));
+}
+
+void payLampRockRank(Player& player) {
+    if (progressOf(player, kWavesHeld) == 0) return;
+    const int rank = rankOf(player, lampRockRanking(player));
+    for (const TableRow& row : tableRows("towerdefence_rankreward")) {
+        if (row.number("rank") < rank) continue;
+        sendLetter(player, "Pim", "From Lamp Rock",
+                   "Of everybody who keeps the light you are no. " + std::to_string(rank) +
+                       ". I have swept up what the waves left behind. It's in here!\nPim, lamplighter",
+                   row.goods("reward"));
+        return;
+    }
 }
 
 // All corps, as their list has them, and the player's own.

@@ -1,4 +1,5 @@
 #include "engine/Clock.h"
+#include "messages/Corps.pb.h"
 #include "messages/Shops.pb.h"
 #include "messages/SignIn.pb.h"
 #include "sample/server/Calendar.h"
@@ -42,16 +43,20 @@ void bringNewGoods(Player& player) {
         if (player.findPanel(SC22502::PB_PackType, type)) stock(player, type);
 }
 
-// What the player sees of a shop that has more to offer than fits on a page.
-static SC22502 openPage(const SC22502& shop) {
-    constexpr int kGoodsOnPage = 6;
+// What the player sees of a shop that has more to offer than fits on a page. That of his corps has a single
+// one: by its place there the game knows which goods the shop's level opens.
+static SC22502 openPage(Player& player, int type) {
+    const SC22502& shop = player.panel<SC22502>(type);
+    const bool isCorps = type == PB_ShopType::armyGroupShop;
     SC22502 page = shop;
     const int count = shop.shop().goodslist_size();
-    const int first = (std::clamp(shop.page(), 1, count + 1) - 1) * kGoodsOnPage;
+    const int size = isCorps ? std::max(count, 1) : 6;
+    const int first = (std::clamp(shop.page(), 1, count + 1) - 1) * size;
     page.mutable_shop()->clear_goodslist();
-    for (int i = first; i < std::min(first + kGoodsOnPage, count); ++i)
+    for (int i = first; i < std::min(first + size, count); ++i)
         *page.mutable_shop()->add_goodslist() = shop.shop().goodslist(i);
-    page.set_maxpage(std::max((count + kGoodsOnPage - 1) / kGoodsOnPage, 1));
+    page.set_maxpage(std::max((count + size - 1) / size, 1));
+    if (isCorps) page.mutable_shop()->add_params(player.panel<SC22836>().shoplevel());
     page.mutable_shop()->set_remainrefreshtime(shop.shop().autorefreshtime() / 1000 -
                                                engine::Clock::seconds());
     return page;
@@ -81,9 +86,8 @@ static void onShop(Player& player, const CS22501& request, SC22502& reply) {
         return;
     }
     if (!isLetIn(player, player.openShop)) return;
-    SC22502& shop = player.panel<SC22502>(player.openShop);
-    shop.set_page(std::max(request.page(), 1));
-    reply = openPage(shop);
+    player.panel<SC22502>(player.openShop).set_page(std::max(request.page(), 1));
+    reply = openPage(player, player.openShop);
 }
 
 static void onBuy(Player& player, const CS22503& request, SC22504& reply) {
@@ -114,9 +118,8 @@ static void onRefresh(Player& player, const CS22505& request, SC22506& reply) {
     if (!player.pay(coinOf(cost.moneytype()), cost.amount(), reply.mutable_changedproperties())) return;
     const int page = player.panel<SC22502>(request.shoptype()).page();
     stock(player, request.shoptype());
-    SC22502& shop = player.panel<SC22502>(request.shoptype());
-    shop.set_page(page);
-    *reply.mutable_shop() = openPage(shop).shop();
+    player.panel<SC22502>(request.shoptype()).set_page(page);
+    *reply.mutable_shop() = openPage(player, request.shoptype()).shop();
 }
 
 // The same price however often: one step.

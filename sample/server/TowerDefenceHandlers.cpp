@@ -112,6 +112,7 @@ static void onWaveEnd(Player& player, const CS21805& request, SC21806& reply) {
     const int wave = panel.nextwave();
     if (request.battleresulttype() != win || wave >= kLastWave) panel.set_scenestatus(td_common);
     if (request.battleresulttype() != win) return;
+    player.feats[kWavesHeld] = std::max(player.feats[kWavesHeld], wave);  // no next one tells of the last
     player.grant(tableRow("towerdefence_wavereward", {{"waveId", wave}}).goods("reward"), reply);
     if (wave >= kLastWave) return;
     reply.set_rewardpoint(60 + 10 * wave);

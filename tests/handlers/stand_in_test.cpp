@@ -89,6 +89,11 @@ struct StandInGame : testing::Test {
         client.takeDiary();
     }
 
+    const std::vector<PB_Mail>& letters() {  // the newest first
+        EXPECT_EQ(ask("CS21701"), "");
+        return mails().getMailList();
+    }
+
     // Ids in a message, however deep, that the tables don't have: "item 12 ".
     std::string unknownIds(const google::protobuf::Message& message) {
         static const std::map<std::string, std::vector<std::string>> tables = {
@@ -149,12 +154,33 @@ struct StandInGame : testing::Test {
     }
 };
 
+// As tables have them.
+template <class List>
+std::string asGoods(const List& rewards) {
+    std::string text;
+    for (const PB_Reward& reward : rewards)
+        text += (text.empty() ? "" : ";") + std::to_string(reward.type()) + "|" +
+                std::to_string(reward.rewardvalue()) + "|" + std::to_string(reward.amount());
+    return text;
+}
+
 template <class List, class Id>
 std::vector<long long> idsIn(const List& list, Id id) {
     std::vector<long long> ids;
     for (const auto& entry : list)
         ids.push_back((entry.*id)());
     return ids;
+}
+
+// Another player's session
+std::string logIn(Game& server, const std::string& account) {
+    CS11001 login;
+    login.set_platformaccountid("p");
+    login.set_authid(account);
+    SC11002 reply;
+    EXPECT_TRUE(
+        reply.ParseFromString(server.answer(CS11001::PB_PackType, "", "", login.SerializeAsString()).body));
+    return reply.sessionid();
 }
 
 }  // namespace
@@ -197,6 +223,16 @@ TEST_F(StandInGame, PurchasesCostWhatIsShownUntilTheMoneyIsGone) {
         EXPECT_EQ(localPlayer().GetPlayerEnergy(), energy + 60);
     }
     EXPECT_NE(ask("CS21015"), "");
+
+    // "Stage resets per day: 11"
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|2000'"), "");
+    EXPECT_EQ(ask("CS21005", "commandText: 'vip 10'"), "");
+    for (int reset = 1; reset <= 11; reset++) {
+        const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+        EXPECT_EQ(ask("CS21405", "journeyId: 102"), "") << reset;
+        EXPECT_LT(localPlayer().GetPlayerGoldIngot(), diamonds) << reset;
+    }
+    EXPECT_NE(ask("CS21405", "journeyId: 102"), "");
 
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
@@ -293,6 +329,7 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|100000;12|0|900'"), "");
     EXPECT_EQ(ask("CS22805", "armyGroupId: 3003"), "");
     EXPECT_EQ(ask("CS24205", "heroID: 1050"), "");
+    EXPECT_EQ(ask("CS23503"), "");  // friends, to the mirror pool
     const std::pair<const char*, const char*> limited[] = {
         {"CS21015", ""},                                                               // dinners
         {"CS21021", "buyTimes: 20"},                                                   // gold
@@ -323,6 +360,113 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
     engine::Clock::skipTo(12, 0);
     for (auto [request, text] : limited)
         EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
+    EXPECT_EQ(ask("CS23501"), "");
+    EXPECT_FALSE(mirrors().m_bInvited);
+}
+
+// All waves count, and the ladder pays them every evening.
+TEST_F(StandInGame, LampRockIsHeldToTheLastWave) {
+    enter();
+    EXPECT_EQ(ask("CS21801"), "");
+    EXPECT_EQ(ask("CS21803"), "");
+    for (int wave = towerDefence().getWaveId(); wave <= 25; wave++)
+        EXPECT_EQ(ask("CS21805", "battleResultType: win"), "");
+    EXPECT_EQ(towerDefence().getWaveId(), -1) << "no wave follows";
+    EXPECT_EQ(ask("CS21801"), "");
+    EXPECT_EQ(towerDefence().getWaveId(), 25);
+    EXPECT_EQ(ask("CS23309"), "");
+    EXPECT_EQ(rankings().getTDData().rankviews(0).name(), "Ada");
+    EXPECT_EQ(rankings().getTDData().rankviews(0).value(), 25);
+
+    const auto paid = [this] {
+        const std::vector<PB_Mail>& all = letters();
+        return std::count_if(all.begin(), all.end(), [](const PB_Mail& letter) {
+            return letter.title() == "From Lamp Rock" &&
+                   asGoods(letter.attachments()) ==
+                       tableRow("towerdefence_rankreward", {{"rank", 1}}).text("reward");
+        });
+    };
+    EXPECT_EQ(paid(), 0);
+    engine::Clock::skipTo(21, 0);
+    EXPECT_EQ(paid(), 1);
+    engine::Clock::advance(7 * 86400);  // he was away
+    EXPECT_EQ(paid(), 8);
+}
+
+// Prizes that still lie in the corps dungeon on Monday are sent. The first victory is one for all weeks.
+TEST_F(StandInGame, AFloorIsClearedForTheFirstTimeOnce) {
+    enter();
+    EXPECT_EQ(ask("CS22855"), "");
+    const auto prizeOf = [](int floor, const char* column) {
+        return tableRow("army_group_battle_stage", floor).text(column);
+    };
+    const auto beat = [this](int floor) {
+        engine::Clock::advance(11);
+        EXPECT_EQ(ask("CS22849", "stage: " + std::to_string(floor)), "");
+        EXPECT_EQ(ask("CS22851", "bossDamage: 2000000000"), "");
+    };
+    const auto skipToMonday = [] {
+        do
+            engine::Clock::skipTo(0, 0);
+        while (engine::Clock::localDate().tm_wday != 1);
+    };
+    const auto sent = [this] {
+        std::vector<std::string> prizes;
+        for (const PB_Mail& letter : letters())
+            if (letter.title() == "Left in the corps dungeon")
+                prizes.push_back(asGoods(letter.attachments()));
+        return prizes;
+    };
+    // The first floor had been cleared when he came, and he doesn't fight.
+    skipToMonday();
+    const std::string common = prizeOf(1, "killReward");
+    EXPECT_THAT(sent(), ElementsAre(common));
+    EXPECT_NE(ask("CS22845", "stage: 1"), "") << "it has been sent";
+
+    beat(1);
+    beat(2);
+    skipToMonday();
+    EXPECT_THAT(sent(), ElementsAre(common + ";" + prizeOf(2, "firstReward"), common));
+
+    beat(1);
+    beat(2);
+    EXPECT_EQ(ask("CS22837"), "");
+    EXPECT_EQ(ask("CS22843", "stage: 2"), "");
+    EXPECT_FALSE(corpsDungeon().GetStage(2)->m_Detail.m_bFirstClear);
+    const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
+    EXPECT_EQ(ask("CS22845", "stage: 2"), "");
+    EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds);
+    skipToMonday();
+    EXPECT_THAT(sent(), ElementsAre(common, common + ";" + prizeOf(2, "firstReward"), common));
+}
+
+// A better shop of the corps offers what its description says, in every delivery.
+TEST_F(StandInGame, GiftsOpenGoodsInTheCorpsShop) {
+    enter();
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|1000'"), "");
+    EXPECT_EQ(ask("CS21005", "commandText: 'vip 3'"), "");
+    EXPECT_EQ(ask("CS22855"), "");
+    const auto offer = [this] {
+        EXPECT_EQ(ask("CS22501", "shopType: armyGroupShop"), "");
+        const int level = corps().getCorpsBroad().m_Shop.m_nLevel;
+        const auto open = std::count_if(
+            shops().getGoods().begin(), shops().getGoods().end(), [level](const shopDataItem& goods) {
+                return goods.m_nCorpsShopLevel > 0 && goods.m_nCorpsShopLevel <= level;
+            });
+        return "Goods in the corps shop: " + std::to_string(open);
+    };
+    const auto promise = [](int level) {
+        return tableRow("army_group_shop_upgrade", level).text("description");
+    };
+    EXPECT_EQ(offer(), promise(3));
+    for (int gift = 0; gift < 4; gift++)
+        EXPECT_EQ(ask("CS22827", "donateRoute: army_group_shop_donate donateType: 3"), "");
+    EXPECT_EQ(offer(), promise(4));
+    engine::Clock::skipTo(18, 0);
+    EXPECT_EQ(offer(), promise(4));
+    // As many as the best shop of all has
+    EXPECT_EQ("Goods in the corps shop: " + std::to_string(shops().getGoods().size()),
+              tableRows("army_group_shop_upgrade").back().text("description"));
 }
 
 // Whatever has been put into a piece comes back, by whatever way it has got there, and not more.
@@ -983,6 +1127,39 @@ TEST_F(StandInGame, TheLeagueIsPlayedToItsEnd) {
     EXPECT_FALSE(league().getLeagueEquipById(107)->IsFree(102));
 }
 
+// The window shows the place in his group, the letter pays that in the league.
+TEST_F(StandInGame, TheLeaguePaysForThePlaceThatItNames) {
+    enter();
+    const auto ownPlace = [] {
+        return league().m_group.GetDataById(localPlayer().GetPlayerId())->m_nLeagueRank;
+    };
+    const struct {
+        const char* stage;
+        int best, worst, row;  // places, and the row of the table that pays them
+    } defeats[] = {{"preliminaries", 17, 30, 64}, {"top16", 16, 16, 16}, {"finals", 4, 4, 4}};
+    for (const auto& defeat : defeats) {
+        EXPECT_EQ(ask("CS24401"), "");
+        EXPECT_EQ(ask("CS24405"), "");
+        EXPECT_EQ(ownPlace(), 0) << "nobody has drawn yet";
+        EXPECT_EQ(ask("CS21005", std::string("commandText: 'league ") + defeat.stage + "'"), "");
+        for (int fight = 0; fight < 9; fight++) {
+            engine::Clock::advance(61);
+            EXPECT_EQ(ask("CS24403"), "");
+            EXPECT_EQ(ask("CS24415", "isVictory: false"), "");
+        }
+        EXPECT_EQ(ownPlace(), 4) << defeat.stage;
+        engine::Clock::advance(61);
+        EXPECT_EQ(ask("CS24401"), "");
+        const PB_Mail letter = letters().at(0);
+        int place = 0;
+        std::sscanf(letter.content().c_str(), "You have come in as number %d.", &place);
+        EXPECT_THAT(place, testing::AllOf(testing::Ge(defeat.best), testing::Le(defeat.worst)))
+            << defeat.stage;
+        EXPECT_EQ(asGoods(letter.attachments()),
+                  tableRow("hero_league_rank_reward", defeat.row).text("reward"));
+    }
+}
+
 // What the odds promise comes by letter.
 TEST_F(StandInGame, AWonBetPays) {
     enter();
@@ -1111,15 +1288,30 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &request));
         return server.hear(connection, CS23201::PB_PackType, request.SerializeAsString());
     };
-    CS21023 login;
-    login.set_sessionid(localPlayer().GetPlayerSessionId());
-    EXPECT_EQ(server.hear(4, CS21023::PB_PackType, login.SerializeAsString()).body, "");
+    const auto listen = [this](int connection, const std::string& session) {
+        CS21023 login;
+        login.set_sessionid(session);
+        EXPECT_EQ(server.hear(connection, CS21023::PB_PackType, login.SerializeAsString()).body, "");
+    };
+    listen(4, localPlayer().GetPlayerSessionId());
+    // Another player of her server, one of the corps there, and one of another server
+    for (int connection : {6, 7, 8}) {
+        const std::string session = logIn(server, "other " + std::to_string(connection));
+        CS21001 entry;
+        entry.set_serverid(connection == 8 ? Player::kBeginners : Player::kGrown);
+        CS21009 role;
+        role.set_newname("Bea");
+        server.answer(CS21001::PB_PackType, session, "1", entry.SerializeAsString());
+        server.answer(CS21009::PB_PackType, session, "2", role.SerializeAsString());
+        if (connection > 6) server.answer(CS22855::PB_PackType, session, "3", "");
+        listen(connection, session);
+    }
 
     Game::Spoken toAll =
         say(4,
             "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Tide!' chatSenderInfo { "
             "roleName: 'Nell' } }");
-    EXPECT_THAT(toAll.listeners, testing::IsEmpty());
+    EXPECT_THAT(toAll.listeners, ElementsAre(4, 6, 7));
     CS23201 heard;
     ASSERT_TRUE(heard.ParseFromString(toAll.body));
     EXPECT_EQ(heard.chatmessage().chatsenderinfo().rolename(), "Ada");
@@ -1127,6 +1319,12 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
                     "chatMessage { type: chat_channel_personal msgType: msg_Type_personal "
                     "chatReceiverInfo { roleId: 9 } }")
                     .listeners,
+                ElementsAre(4));
+    const std::string toCorps = "chatMessage { type: chat_channel_army_group msgType: msg_Type_normal }";
+    EXPECT_THAT(say(4, toCorps).listeners, ElementsAre(4)) << "she is in none";
+    EXPECT_EQ(ask("CS22855"), "");
+    EXPECT_THAT(say(4, toCorps).listeners, ElementsAre(4, 7));
+    EXPECT_THAT(say(4, "chatMessage { type: chat_channel_clone_team msgType: msg_Type_normal }").listeners,
                 ElementsAre(4));
 
     // The game's own chat says none of these, and nobody knows who speaks on the fifth connection.
@@ -1137,6 +1335,17 @@ TEST_F(StandInGame, WhatIsSaidReachesThoseWhomItConcerns) {
         EXPECT_EQ(say(4, std::string("chatMessage { msg: 'Hear me!' ") + forged + " }").body, "") << forged;
     EXPECT_EQ(say(5, "chatMessage { type: chat_channel_world msgType: msg_Type_normal msg: 'Boo' }").body,
               "");
+}
+
+// Started again, the server doesn't take somebody for the player who has come first since.
+TEST_F(StandInGame, ASessionEndsWithItsServer) {
+    enter();
+    Game restarted(kFolder);
+    const std::string other = logIn(restarted, "other");
+    EXPECT_NE(other, localPlayer().GetPlayerSessionId());
+    EXPECT_EQ(restarted.answer(CS21001::PB_PackType, other, "1", "").opcode, SC21002::PB_PackType);
+    EXPECT_EQ(restarted.answer(CS21001::PB_PackType, localPlayer().GetPlayerSessionId(), "1", "").opcode,
+              SC20000::PB_PackType);
 }
 
 TEST_F(StandInGame, NamesCanBeRead) {
