@@ -28,8 +28,7 @@ constexpr size_t kMostNames = 1000;  // that are remembered
 // Letters that were shown once are kept up to this size; then all pages go, and what is on the screen draws
 // its own anew.
 constexpr size_t kMostBytes = 64 << 20;
-constexpr uint64_t kSettled = 30;    // frames after which a screen has all its letters again
-constexpr uint64_t kPatient = 3600;  // frames until one that needs more is thought to have gone
+constexpr uint64_t kPatient = 3600;  // frames until a screen that needs more is thought to have gone
 
 // Letters of all fonts share these pages. They are filled in rows from the top.
 struct Pages {
@@ -112,12 +111,12 @@ struct Library {
     unsigned epoch = 1;
     uint64_t checkedInFrame = 0;  // plus one
 
-    // Whether the pages are to go. A screen that fills them by itself gets twice the room that it needs.
+    // Whether the pages are to go. A screen that fills them by itself gets twice the room that it needs: what
+    // it shows was all drawn in their first frame. What came later may have gone already.
     bool areFull(uint64_t frame) {
-        if (pages.bytes <= kMostBytes) return false;
         const uint64_t age = frame - pagesSince;
-        if (age < kSettled) mostBytes = std::max(mostBytes, 2 * pages.bytes);
-        return pages.bytes > mostBytes || age > kPatient;
+        if (age == 1) mostBytes = std::max(kMostBytes, 2 * pages.bytes);
+        return pages.bytes > (age > kPatient ? kMostBytes : mostBytes);
     }
 
     void dropPages(uint64_t frame) {

@@ -256,6 +256,14 @@ TEST_F(TextPictures, StayAsTheyAreWhenThereAreTooManyLetters) {
         add(large(size), {500, 300});
     player.frames(200);
     EXPECT_EQ(Font::epoch(), first + 2);
+
+    // What comes and goes right afterwards isn't what it needs.
+    scene->removeAllChildren();
+    for (int size = 280; size < 300; ++size) {
+        large(size);
+        player.frames();
+    }
+    EXPECT_GE(Font::epoch(), first + 4);
 }
 
 TEST(RichTexts, AreMeasuredBeforeTheyAreDrawn) {
