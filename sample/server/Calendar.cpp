@@ -163,6 +163,11 @@ int dayOfWeek(const Player& player) {
     return (player.server == Player::kBeginners ? 1 : 3) + player.days;
 }
 
+static bool isCountdown(const std::string& field) {
+    return field.find("ountdown") != field.npos || field.find("CD") != field.npos ||
+           field.find("Cd") != field.npos;
+}
+
 void countDown(google::protobuf::Message& reply) {
     constexpr long long kTimes = 100000000000;  // no countdown has so many milliseconds
     const google::protobuf::Reflection& fields = *reply.GetReflection();
@@ -174,10 +179,11 @@ void countDown(google::protobuf::Message& reply) {
                 countDown(field->is_repeated() ? *fields.MutableRepeatedMessage(&reply, field, i - 1)
                                                : *fields.MutableMessage(&reply, field));
         } else if (field->cpp_type() == field->CPPTYPE_INT64 && !field->is_repeated() &&
-                   field->name().find("ountdown") != std::string::npos &&
-                   fields.GetInt64(reply, field) > kTimes) {
+                   isCountdown(field->name()) && fields.GetInt64(reply, field) > kTimes) {
             const long long left = fields.GetInt64(reply, field) - engine::Clock::seconds() * 1000LL;
-            fields.SetInt64(&reply, field, std::max(0LL, left));
+            const std::string& owner = field->containing_type()->name();
+            const bool isInSeconds = owner == "PB_ArmyGroupBoard" || owner == "SC22410";
+            fields.SetInt64(&reply, field, std::max(0LL, left) / (isInSeconds ? 1000 : 1));
         }
     }
 }

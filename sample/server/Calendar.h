@@ -18,7 +18,7 @@ int timeOfDay();         // 1830
 int dayOfWeek(const Player& player);
 
 // Texts name the end of something, players are told what is left of it: in fields that count down a time
-// becomes the milliseconds until then.
+// becomes the milliseconds until then, or the seconds where the game expects those.
 void countDown(google::protobuf::Message& reply);
 
 // The gifts for signing in, of this month.

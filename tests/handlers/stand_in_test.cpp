@@ -2,6 +2,7 @@
 // sample package, as they play together.
 #include "PBGameMessage_1.pb.h"
 #include "engine/Clock.h"
+#include "sample/server/Calendar.h"
 #include "sample/server/Game.h"
 #include "sample/server/Player.h"
 #include "sample/server/Tables.h"
@@ -702,6 +703,22 @@ TEST_F(StandInGame, EveryReplyFileCanBeRead) {
         files++;
     }
     EXPECT_GT(files, 50);
+}
+
+// Each in the unit that the game expects there.
+TEST_F(StandInGame, ATimeBecomesWhatIsLeftUntilThen) {
+    const std::string text = Player(kFolder).fillIn(
+        "armyGroupBoard { battleOpenCountdown: {now+2h} battleCloseCountdown: {now-2h} frozenCd: {now+2h} }");
+    SC22802 corps;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &corps));
+    countDown(corps);
+    EXPECT_EQ(corps.armygroupboard().battleopencountdown(), 7200);
+    EXPECT_EQ(corps.armygroupboard().battleclosecountdown(), 0);
+    EXPECT_EQ(corps.armygroupboard().frozencd(), 7200);
+    SC22402 arena;
+    arena.set_challengecd((engine::Clock::seconds() + 60) * 1000);
+    countDown(arena);
+    EXPECT_EQ(arena.challengecd(), 60000);
 }
 
 // Whoever is short of something is led to a place that has it.

@@ -122,6 +122,8 @@ void HeroObject::LoadProperties(const std::map<int, float>& properties) {
     m_Prop.m_nStar = int(valueOf(HeroProperty::StarLevel, 100));
     m_Prop.m_nAdvance = int(valueOf(HeroProperty::AdvLevel, 100));
     m_Prop.m_nHp = m_Prop.m_nMaxHp = int64_t(valueOf(HeroProperty::MaxHp, 1e18f));
+    if (m_Prop.m_nMaxHp == 0)
+        engine::log("hero %d comes into the battle with a greatest health of 0", m_Prop.m_nTemplateId);
     m_Prop.m_mapProp = properties;
 }
 
