@@ -17,9 +17,14 @@ namespace {
 
 // Frames are counted for so long before their rate is believed.
 constexpr float kRateSpan = 0.5f;
-constexpr float kLongestFrame = 0.05f;
+constexpr double kMostMadeUp = 0.1;    // seconds, between two pictures
+constexpr double kSlowDisplay = 1.02;  // frames between two of its pictures: no reason to leave any out
 
 Application* application = nullptr;
+
+double now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 }  // namespace
 
@@ -56,31 +61,35 @@ void Director::runScene(Node* scene) {
     if (m_scene) m_scene->onEnter();
 }
 
+// Much of the game counts steps: they are all of one length and keep their pace, whatever drawing takes. What
+// drawing has delayed is made up for by steps that are not drawn. What the steps themselves took is not:
+// nobody would see how a window opens that was long in loading.
 void Director::run() {
-    using Time = std::chrono::steady_clock;
-    using Seconds = std::chrono::duration<double>;
-    Time::time_point started = Time::now();
-    Time::time_point due = started;
-    float dt = m_frameInterval;
+    double due = now(), heard = due - m_frameInterval;
     m_ended = false;
     while (!m_ended) {
-        step(dt);
+        const double began = now();
+        const bool hasWaited = float(m_undrawn) * m_frameInterval >= kMostMadeUp;
+        const bool draws = hasWaited || began - due < m_frameInterval;
+        // All that fingers have done since the last picture comes with the first step after it.
+        m_touchSteps = m_undrawn > 0 ? 0 : float((began - heard) / m_frameInterval);
+        if (m_undrawn == 0) heard = began;
+        m_drawingTook = 0;
+        step(m_frameInterval, draws);
+        m_undrawn = draws ? 0 : m_undrawn + 1;
+        m_touchSteps = 1;
         if (!m_animating) {
             // The player is elsewhere. When he comes back, no time has passed for the game.
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
-            due = started = Time::now();
-            dt = m_frameInterval;
+            due = now();
             continue;
         }
-        // A frame that was a little late is made up for by the next ones, since much of the game counts
-        // frames; after a long one there is nothing to catch up with.
-        auto interval = std::chrono::duration_cast<Time::duration>(Seconds(m_frameInterval));
-        due += interval;
-        if (Time::now() > due + interval) due = Time::now();
-        std::this_thread::sleep_until(due);
-        Time::time_point now = Time::now();
-        dt = float(Seconds(now - started).count());
-        started = now;
+        const double ended = now();
+        const double stepTook = ended - began - m_drawingTook;
+        // Slow steps count double: little is won by not drawing them, and pictures would become rare.
+        const double dropped = std::max(2 * stepTook, kSlowDisplay * m_frameInterval);
+        due = std::max({due + m_frameInterval, std::min(due + dropped, ended), ended - kMostMadeUp});
+        std::this_thread::sleep_for(std::chrono::duration<double>(due - ended));
     }
 }
 
@@ -105,7 +114,11 @@ void Director::step(float dt, bool draw) {
             Application* app = Application::get_instance();
             if (app && app->getRunningFlag()) app->tick(dt);
         }
-        if (draw) showFrame();
+        if (draw) {
+            const double began = now();
+            showFrame();
+            m_drawingTook = now() - began;
+        }
     }
     drainPool();
     m_stepping = false;
@@ -147,6 +160,7 @@ void Director::showOnlyComplete(float longest) {
 void Director::showFrame() {
     if (m_view && !m_view->isVisible()) return;
     if (m_view && m_view->takeExposed()) m_renderer.forgetFrame();
+    ++m_pictureNumber;
     visitScene();
     const bool isNew = m_renderer.endFrameIfNew();
     const bool isComplete = !std::exchange(m_missesSomething, false) && m_renderer.isComplete();
@@ -155,8 +169,7 @@ void Director::showFrame() {
         m_longestWait = kWindowWait;
     }
     const bool isHeld = !isComplete && m_onlyComplete > 0 && m_heldFor < m_longestWait;
-    // The frame in which a window opens may take long: that is no time in which its pictures could come.
-    const float time = std::min(m_deltaTime, kLongestFrame);
+    const float time = m_deltaTime * float(1 + m_undrawn);
     m_onlyComplete -= time;
     if (isHeld) m_heldFor += time;
     if (isHeld)

@@ -66,11 +66,15 @@ public:
 
     void setFrameInterval(float seconds);
     float getFrameInterval() const { return m_frameInterval; }
-    // As measured; until there are enough frames, as wanted.
+    // Steps in a second of the game's own time, drawn or not; until there are enough of them, as wanted.
     float getFrameRate() const { return m_frameRate > 0 ? m_frameRate : 1 / m_frameInterval; }
     float getDeltaTime() const { return m_deltaTime; }
     uint64_t getFrameNumber() const { return m_frameNumber; }
+    uint64_t getPictureNumber() const { return m_pictureNumber; }  // frames that were drawn
     bool isInFrame() const { return m_stepping; }
+    // How many steps' worth of movement fingers bring into this one. After slow drawing the first step gets
+    // it all, and those that follow at once get none.
+    float getTouchSteps() const { return m_touchSteps; }
 
     // The program's bridge to the system around it: one object, held here for the whole run. What it is, only
     // the program knows.
@@ -112,6 +116,10 @@ private:
     float m_longestWait = kWindowWait;
     bool m_missesSomething = false;
     uint64_t m_frameNumber = 0;
+    uint64_t m_pictureNumber = 0;
+    double m_drawingTook = 0;  // seconds of the last step
+    int m_undrawn = 0;         // steps since the last picture
+    float m_touchSteps = 1;
     bool m_animating = true;
     bool m_paused = false;
     bool m_ended = false;
@@ -144,7 +152,7 @@ public:
     // The window was closed by the player.
     virtual void closeRequested();
 
-    // Called once per frame with the real frame time while the running flag is set.
+    // Called once per frame with the frame's length while the running flag is set.
     virtual void tick(float dt) {}
     void setRunningFlag(bool running) { m_running = running; }
     bool getRunningFlag() const { return m_running; }

@@ -1,5 +1,6 @@
 #include "engine/PageView.h"
 
+#include "engine/Director.h"
 #include "engine/Drag.h"
 #include "engine/Log.h"
 
@@ -106,8 +107,8 @@ void PageView::onExit() {
 
 void PageView::update(float dt) {
     if (dt <= 0) return;
-    if (m_dragging) {
-        m_velocity = (m_shift - m_lastShift) / dt;
+    if (const float steps = Director::get().getTouchSteps(); m_dragging && steps > 0) {
+        m_velocity = (m_shift - m_lastShift) / (dt * steps);
         m_lastShift = m_shift;
     }
     if (!m_moving) return;

@@ -341,9 +341,11 @@ void ScrollView::onExit() {
 void ScrollView::update(float dt) {
     if (dt <= 0) return;
     if (m_dragging) {
+        const float steps = Director::get().getTouchSteps();
+        if (steps <= 0) return;
         // A finger that rests before it lifts flings nothing.
         Vec2 place = m_inner->getPosition();
-        m_velocity = m_velocity * 0.3f + (place - m_lastPlace) / dt * 0.7f;
+        m_velocity = m_velocity * 0.3f + (place - m_lastPlace) / (dt * steps) * 0.7f;
         m_lastPlace = place;
         return;
     }

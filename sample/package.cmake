@@ -28,8 +28,9 @@ find_file(TITLE_FONT Dosis-ExtraBold.otf PATHS /usr/share/fonts/opentype/dosis)
 if(NOT ROUND_FONT OR NOT TITLE_FONT)
     message(FATAL_ERROR "Fonts are missing: scripts/setup.sh names the packages fonts-quicksand and fonts-dosis")
 endif()
-package_step(font "Copying the font" DEPENDS ${ROUND_FONT}
-             COMMANDS COMMAND ${CMAKE_COMMAND} -E copy ${ROUND_FONT} ${package}/ql_resource/ui/font/GameRound.ttf)
+package_step(font "Copying the fonts" DEPENDS ${ROUND_FONT} ${TITLE_FONT}
+             COMMANDS COMMAND ${CMAKE_COMMAND} -E copy ${ROUND_FONT} ${package}/ql_resource/ui/font/GameRound.ttf
+                      COMMAND ${CMAKE_COMMAND} -E copy ${TITLE_FONT} ${package}/ql_resource/ui/font/GameTitle.otf)
 
 # Pictures: a step for each file of descriptions. What lies in art/parts is known to all of them.
 file(GLOB parts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/art/parts/*.art)

@@ -11,9 +11,13 @@
 // The targets of a new server
 
 static void onTargets(const SC23702& reply) {
+    // The player may have turned to another day since the game has asked.
+    if (answersPoll() && newServerTargets().m_nPolledDay != newServerTargets().m_nSelectedDay) return;
     newServerTargets().updateBoardInfo(reply);
-    if (!newServerTargets().isReOpened() && !answersPoll()) newServerTargets().m_nSelectedTab = 0;
-    newServerTargets().setReOpend(false);
+    if (!answersPoll()) {
+        if (!newServerTargets().isReOpened()) newServerTargets().m_nSelectedTab = 0;
+        newServerTargets().setReOpend(false);
+    }
     pushEvent(EventId::kShowNewServerTargets);
 }
 

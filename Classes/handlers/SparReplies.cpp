@@ -4,6 +4,7 @@
 #include "state/HeroDataManager.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LotteryDataManager.h"
+#include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "systems/events/ShopEvents.h"
@@ -72,7 +73,7 @@ static void onChargePanel(const SC22610& reply) {
     updateFreeCharge();
     Screen::get().GuideNext();
     pushEvent(EventId::kShowSparCharge);
-    pushEvent(EventId::kCloseLinkWindow);
+    if (!answersPoll()) pushEvent(EventId::kCloseLinkWindow);
 }
 
 static void onCharge(const SC22612& reply) {

@@ -2,10 +2,13 @@
 #include "handlers/Replies.h"
 #include "messages/TowerDefence.pb.h"
 #include "systems/Procedures.h"
+#include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 
 static void onPanel(const SC21802& reply) {
+    // The player may have begun a fight since the game has asked. It goes on.
+    if (answersPoll() && SceneManager::m_pMySelf && SceneManager::m_pMySelf->GetCurrentScene()) return;
     arriveByLink();
     towerDefence().setRemainTimes(reply.remaintimes());
     towerDefence().setWaveId(reply.nextwave());

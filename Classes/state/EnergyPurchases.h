@@ -7,7 +7,7 @@
 // How often the player has bought energy today.
 class EnergyPurchases : public PlayerState, public vestra_win::Singleton<EnergyPurchases> {
 public:
-    int doneToday() const { return m_count.doneToday(); }
+    int doneOf(int daily) const { return m_count.doneOf(daily); }
     void set(int times) { m_count = times; }  // as a reply names it
 
     void LoadPlayer(const PB_Player& player) override;

@@ -126,6 +126,10 @@ static int stageResets(int vipLevel) {
 
 void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
     if (!property.has_type()) return;  // a record that the message left out: it reads as experience
+    // A poll's answer that has been overtaken by the reply to a later request knows less.
+    long long& namedBy = m_player.namedBy[property.type()];
+    if (answersPoll() && answeredRequest() < namedBy) return;
+    namedBy = std::max(namedBy, answeredRequest());
     static const std::map<int, int64_t Player::*> amounts = {
         {PB_RoleProperty::exp, &Player::exp},
         {PB_RoleProperty::max_exp, &Player::maxExp},

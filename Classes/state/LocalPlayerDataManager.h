@@ -232,6 +232,8 @@ private:
         int64_t battlePoints = 0;
         Countdown battlePointRefresh;
 
+        std::map<int, long long> namedBy;  // the latest request whose reply has named it, by PB_RoleProperty
+
         HeartUpdateTag tag;
         bool hasArenaHistoryChange = false;
         std::map<int, int> functionLimits;

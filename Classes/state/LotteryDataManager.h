@@ -58,6 +58,8 @@ public:
     void SetLotteryResultData(const SC22104& reply);
     void LoadRewardsResultDataFromRecord();  // the show is over
 
+    bool m_bIsLink = false;  // the player has come to the window from another one, until he leaves it
+
     int m_nFiveDrawStep = -1;  // of five draws in a row, from 5 down to 1; -1 when none runs
 
     void LoadPlayer(const PB_Player& player) override;

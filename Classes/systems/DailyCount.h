@@ -17,9 +17,6 @@ public:
 
     int left(int daily = 1) const;  // of `daily`, where it is known
     int doneOf(int daily) const;
-    // For what nobody asks the server about at midnight: a number of yesterday says nothing about today.
-    int leftToday(int daily) const { return m_day < today() ? daily : m_number; }
-    int doneToday() const { return m_day < today() ? 0 : m_number; }
     int number() const { return m_number; }  // as it was said, whenever that was
 
 private:

@@ -138,6 +138,10 @@ bool isReplyAwaited() {
     return std::any_of(g_open.begin(), g_open.end(), [](const auto& open) { return open.second.isAwaited; });
 }
 
+long long answeredRequest() {
+    return g_answered;
+}
+
 AnswerTo::AnswerTo(long long request)
     : m_before(std::exchange(g_answered, request)), m_wasPoll(g_answersPoll) {
     const auto open = g_open.find(request);

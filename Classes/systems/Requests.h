@@ -36,6 +36,9 @@ bool isOpen(long long request);
 void awaitReply(long long request, int event);
 bool isReplyAwaited();  // he waits for any
 
+// Whose answer is being handled; 0 for what nobody has asked for.
+long long answeredRequest();
+
 // For who delivers answers. While one of these lives, whatever is handled answers that request.
 class AnswerTo {
 public:

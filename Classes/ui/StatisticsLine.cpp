@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "systems/DebugerSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -9,6 +10,8 @@
 using namespace engine;
 
 Weak<Text> StatisticsLine::ms_pText;
+uint64_t StatisticsLine::ms_pictures = 0;
+int64_t StatisticsLine::ms_time = 0;
 
 StatisticsLine::StatisticsLine() {
     EventSystem::m_pMySelf->RegisterEventHandler(EventId::kShowFrameRate, onSwitch);
@@ -33,12 +36,18 @@ void StatisticsLine::onSwitch(int, const std::string&, EventParams& params) {
     text->setPosition(8, 4);
     scene->addChild(text, kAboveAll);
     ms_pText = text;
+    ms_pictures = Director::get().getPictureNumber();
+    ms_time = Clock::microseconds();
 }
 
 void StatisticsLine::onNews(int, const std::string&, EventParams&) {
     NetDebuger* net = DebugerSystem::m_pMySelf ? DebugerSystem::m_pMySelf->GetNetDebuger() : nullptr;
     if (!ms_pText || !net) return;
-    ms_pText->setString(fmt::format("{:.0f} fps   sent {:.1f} KB   received {:.1f} KB   {:.0f} ms",
-                                    Director::get().getFrameRate(), double(net->GetSendBytes()) / 1024,
-                                    double(net->GetRecvBytes()) / 1024, net->GetNetDelayTime() * 1000));
+    const uint64_t pictures = Director::get().getPictureNumber();
+    const int64_t time = Clock::microseconds();
+    const double seconds = double(std::max<int64_t>(time - std::exchange(ms_time, time), 1)) / 1e6;
+    const double rate = double(pictures - std::exchange(ms_pictures, pictures)) / seconds;
+    ms_pText->setString(fmt::format("{:.0f} fps   sent {:.1f} KB   received {:.1f} KB   {:.0f} ms", rate,
+                                    double(net->GetSendBytes()) / 1024, double(net->GetRecvBytes()) / 1024,
+                                    net->GetNetDelayTime() * 1000));
 }

@@ -1,5 +1,6 @@
 #include "windows/FullHour.h"
 
+#include <cstdint>
 #include <utility>
 
 #include "engine/Clock.h"
@@ -21,6 +22,8 @@
 #include "messages/WantedMissions.pb.h"
 #include "state/CorpsDungeonDataManager.h"
 #include "state/FresherRewardDataManager.h"
+#include "state/LocalPlayerDataManager.h"
+#include "state/LotteryDataManager.h"
 #include "state/MarketActivityDataManager.h"
 #include "state/Places.h"
 #include "state/ShopDataManager.h"
@@ -56,6 +59,9 @@ void askForTargets() {
     CS23701 request;
     request.set_day(day->m_nId);
     poll(request);
+    // The answer doesn't say which day it is about.
+    whenAnswered(
+        [asked = newServerTargets().m_nSelectedDay](bool) { newServerTargets().m_nPolledDay = asked; });
 }
 
 // Its text says "today" or "tomorrow".
@@ -71,10 +77,17 @@ void askForEvent() {
     if (engine::Clock::localDate().tm_hour != 0) return;
     const auto& tabs = marketActivities().getTabs();
     const int selected = marketActivities().m_nSelectedTab;
-    if (selected < int(tabs.size()) && tabs[size_t(selected)].m_Close.isRunning())
+    const bool isTab = selected < int(tabs.size());
+    if (isTab && (tabs[size_t(selected)].m_Close.isRunning() || tabs[size_t(selected)].m_llCloseTime <= 0))
         marketActivities().AskForDetail(selected);
     else
         enter(Place::MarketActivity);
+}
+
+void askForDraws() {
+    CS22101 request;
+    request.set_islink(lottery().m_bIsLink);
+    poll(request);
 }
 
 void askForGifts() {
@@ -95,7 +108,7 @@ constexpr Renewed kRenewed[] = {
     {"MarketActivityWindow", askForEvent},
     {"ShopWindow", askForGoods},
     {"BuyGoldWindow", ask<CS21019>},
-    {"LotteryWindow", ask<CS22101>},
+    {"LotteryWindow", askForDraws},
     {"LimitLotteryWindow", ask<CS24501>},
     {"HeroSparLotteryWindow", ask<CS22609>},
     {"ArenaChallengeListWindow", ask<CS22401>},
@@ -108,15 +121,24 @@ constexpr Renewed kRenewed[] = {
     {"CorpsDungeonChapterWindow", askForStage},
 };
 
+// How many questions the phone's clock has made due so far: two for each hour. At the stroke the server may
+// still live in the hour before, by seconds or by minutes, and it shall not hear all players at once.
+int64_t questionsDue() {
+    const int64_t now = engine::Clock::seconds() + engine::Clock::localDate().tm_gmtoff;
+    const int64_t sinceStroke = now % 3600;
+    const uint64_t player = uint64_t(localPlayer().GetPlayerId());
+    const int64_t first = 3 + int64_t(player % 28), second = 180 + int64_t(player % 61);
+    return now / 3600 * 2 + (sinceStroke >= first) + (sinceStroke >= second);
+}
+
 }  // namespace
 
 void renewAtFullHour() {
-    static int hour = -1;
-    const std::tm date = engine::Clock::localDate();
-    const int now = date.tm_yday * 24 + date.tm_hour;
-    const int before = std::exchange(hour, now);
-    // A lesson would take the answers for the player's own doing.
-    if (before == now || before == -1 || GuideSystem::m_pMySelf->IsGuiding()) return;
+    static int64_t asked = INT64_MAX;  // what was due before the start is no news
+    // A lesson would take the answers for the player's own doing. They wait until it is over.
+    if (GuideSystem::m_pMySelf->IsGuiding()) return;
+    const int64_t due = questionsDue();
+    if (std::exchange(asked, due) >= due) return;
     for (const Renewed& row : kRenewed) {
         const IWindow* window = WindowManager::m_pMySelf->GetWindowByName(row.window);
         if (window && window->IsLoad()) row.ask();

@@ -29,7 +29,7 @@ int progressOf(Player& player, int achieveType);
 constexpr int kWavesHeld = 9;                // such a row: at Lamp Rock
 bool hasAchieved(Player& player);            // something that hasn't been paid yet
 bool hasMissionRewards(Player& player);      // of the day
-bool hasTrial(Player& player, int trialId);  // that can be fought today
+bool hasTrial(Player& player, int trialId);  // that he can fight today
 // The state of achievements: those taken stay so, the others follow the progress. `table` says what they
 // need.
 void updateFeats(Player& player, const char* table,

@@ -107,6 +107,17 @@ static void show(PB_CachedHero& hero, const PB_Spar& worn, long long id, int pos
     *spar.mutable_sparproperties() = worn.sparproperties();
 }
 
+// A lead's row names skills with which he doesn't begin; somebody else's has practised these as well.
+static void showAllSkills(PB_CachedHero& hero, int level) {
+    for (const char* title : {"skillId2", "skillId3", "skillId4"}) {
+        const int skillId = tableRow("hero", hero.herotemplateid()).number(title);
+        if (findIn(hero.mutable_skills(), &PB_CachedSkill::skilltemplateid, skillId)) continue;
+        PB_CachedSkill* skill = hero.add_skills();
+        skill->set_skilltemplateid(skillId);
+        skill->set_level(level);
+    }
+}
+
 static void showOwnTeam(Player& player, PB_CachedHeroFormation& team) {
     for (const PB_HeroFormationCell& cell : formationOf(player, PB_HeroFormationType::main).cells()) {
         const PB_Hero* original = findHero(player, cell.heroid());
@@ -142,6 +153,7 @@ static void onLookOver(Player& player, const CS21417& request, SC21418& reply) {
     for (const PB_ArenaHero& fighter : fightersOf(*person)) {
         PB_CachedHero& hero = *team.add_cells()->mutable_hero();
         hero = seen(fighter, ++id);
+        showAllSkills(hero, person->level);
         for (const PB_Equipment& piece : equipmentOf(*person))
             show(hero, piece, 10 * id + hero.equipments_size());
         for (const PB_Spar& spar : sparsOf(*person))

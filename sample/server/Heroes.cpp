@@ -277,18 +277,33 @@ void teachLead(Player& player, PB_RewardsResult* result) {
                   result->mutable_roleproperties());
 }
 
+// The active one, the normal attack, the second to the fourth. A lead's row names those that open with his
+// promotions: he comes with the first four of his role.
+static std::vector<int> skillsOf(int templateId) {
+    const TableRow& row = tableRow("hero", templateId);
+    const int active = row.number("roleSkillId");
+    std::vector<int> skills = {active, row.number("skillId1")};
+    if (const TableRow& role = tableRow("role", {{"heroId", templateId}})) {
+        for (int skillId : role.numbers("skillId"))
+            if (skillId != active && skills.size() < 5) skills.push_back(skillId);
+    } else {
+        for (const char* title : {"skillId2", "skillId3", "skillId4"})
+            skills.push_back(row.number(title));
+    }
+    return skills;
+}
+
 PB_Hero grownHero(int templateId, int level, int star, int promotion,
                   const std::vector<HeroProperties>& worn) {
-    const TableRow& row = tableRow("hero", templateId);
     PB_Hero hero;
     hero.set_herotemplateid(templateId);
     setValue(hero.mutable_heroproperties(), PB_HeroProperty::level, level);
     setValue(hero.mutable_heroproperties(), PB_HeroProperty::starLevel, star);
     setValue(hero.mutable_heroproperties(), PB_HeroProperty::advLevel, promotion);
-    for (const char* title : {"roleSkillId", "skillId1", "skillId2", "skillId3", "skillId4"}) {
-        if (row.number(title) <= 0) continue;
+    for (int skillId : skillsOf(templateId)) {
+        if (skillId <= 0) continue;
         PB_HeroSkill* skill = hero.add_skills();
-        skill->set_skilltemplateid(row.number(title));
+        skill->set_skilltemplateid(skillId);
         skill->set_level(level);
     }
     appraise(hero, worn, nullptr);

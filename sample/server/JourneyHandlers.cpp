@@ -7,7 +7,9 @@
 #include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/Tables.h"
+#include "state/FunctionOpen.h"
 
 // The journey of the sample package: stages 1 to 10, and 101 to 110 in elite mode, five to a chapter. Trial
 // 20 has the stages 201 to 204, and so on.
@@ -81,7 +83,9 @@ static PB_JourneyGroupStatusData* trialOf(Player& player, int stageId) {
 
 bool hasTrial(Player& player, int trialId) {
     const PB_JourneyGroupStatusData* state = trialOf(player, 10 * trialId + 1);
-    return isOpenToday(trialId) && state && state->remainchallengetimes() > 0;
+    constexpr int kFirstTrial = 20;
+    return isOpenTo(player, FunctionId::Trial1 + trialId - kFirstTrial) && isOpenToday(trialId) && state &&
+           state->remainchallengetimes() > 0;
 }
 
 // Everybody who fights in the main line-up learns from it. The lead learns with the player.

@@ -9,8 +9,10 @@
 #include "sample/server/Feats.h"
 #include "sample/server/Heroes.h"
 #include "sample/server/Letters.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
+#include "state/FunctionOpen.h"
 
 // Bottles: what may lie in them stands in the texts of the draw's own reply, 22104-1 for the first card and
 // so on. Things are as likely as each other, and heroes ten times rarer.
@@ -25,9 +27,14 @@ static bool isGreatHero(const PB_Reward& reward) {
     return isHero(reward) && tableRow("hero", reward.rewardvalue()).number("quality") == kOrange;
 }
 
+// Before the lesson about things to wear there are none: it doesn't come to who has dressed already.
+static bool isTooEarly(const Player& player, const PB_Reward& reward) {
+    return reward.type() == PB_Reward::equip && !isOpenTo(player, FunctionId::EquipRaise);
+}
+
 static PB_Reward drawOne(Player& player, const Pool& pool) {
     PB_Reward drawn = pool[player.random(pool.size())];
-    while (isHero(drawn) && player.random(10) > 0)
+    while (isTooEarly(player, drawn) || (isHero(drawn) && player.random(10) > 0))
         drawn = pool[player.random(pool.size())];
     return drawn;
 }

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <SDL.h>
@@ -10,6 +11,7 @@
 #include "engine/Driver.h"
 #include "engine/Input.h"
 #include "engine/Node.h"
+#include "engine/ScrollView.h"
 #include "engine/View.h"
 #include "tests/TestPaths.h"
 
@@ -108,6 +110,73 @@ TEST(DirectorTest, TheLoopKeepsItsPace) {
     EXPECT_LT(director.getFrameRate(), 70);
 }
 
+TEST(DirectorTest, OnlyDrawingIsMadeUpFor) {
+    struct Slow : Node {
+        void update(float) override { std::this_thread::sleep_for(std::chrono::milliseconds(stepping)); }
+        void draw(Renderer&) override {
+            ++pictures;
+            std::this_thread::sleep_for(std::chrono::milliseconds(drawing));
+        }
+        int stepping = 0, drawing = 0, pictures = 0;
+    };
+    Recorder app;
+    app.setRunningFlag(true);
+    Driver driver;
+    Director& director = Director::get();
+    director.setFrameInterval(1.0f / 60);
+    auto* slow = new Slow;
+    keepUntilFrameEnd(slow);
+    director.getScene()->addChild(slow);
+    slow->scheduleUpdate();
+    int steps = 0;
+    app.ticking = [&](float dt) {
+        EXPECT_FLOAT_EQ(dt, 1.0f / 60);
+        if (++steps % 20 == 0) director.end();
+    };
+    slow->drawing = 50;
+    director.run();
+    EXPECT_GE(steps, 2 * slow->pictures);
+
+    slow->drawing = 0;
+    slow->stepping = 30;
+    slow->pictures = 0;
+    director.run();
+    EXPECT_GE(slow->pictures, 15) << "a game with slow steps is still seen to move";
+}
+
+// A finger moves by the clock, 800 points a second, whatever drawing takes.
+TEST(DirectorTest, SlowDrawingWeakensNoFling) {
+    struct Finger : Node {
+        void update(float) override {
+            const auto passed = std::chrono::steady_clock::now() - start;
+            const float seconds = std::chrono::duration<float>(passed).count();
+            TouchDispatcher& touches = Director::get().touches();
+            const Vec2 place(300, 50 + 800 * std::min(seconds, 0.3f));
+            if (seconds < 0.3f) return touches.moved(0, place);
+            touches.ended(0, place);
+            if (seconds > 0.6f) Director::get().end();
+        }
+        void draw(Renderer&) override { std::this_thread::sleep_for(std::chrono::milliseconds(50)); }
+        std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    };
+    Driver driver;
+    Director& director = Director::get();
+    director.setFrameInterval(1.0f / 60);
+    ScrollView* list = ScrollView::create();
+    list->setContentSize({600, 600});
+    list->setInnerSize({600, 20000});
+    list->setTouchEnabled(true);
+    auto* finger = new Finger;
+    keepUntilFrameEnd(finger);
+    finger->scheduleUpdate();
+    director.getScene()->addChild(finger);
+    director.getScene()->addChild(list);
+    const float before = list->getInnerPosition().y;
+    driver.press({300, 50});
+    director.run();
+    EXPECT_GT(list->getInnerPosition().y - before, 300) << "240 points with the finger, and more without it";
+}
+
 namespace {
 
 struct ViewTest : testing::Test {
@@ -202,6 +271,29 @@ TEST_F(ViewTest, TheApplicationHearsOfTheSystem) {
     EXPECT_EQ(app.said, "paused background foreground resumed surface ");
     push(SDL_QUIT);
     director.run();  // comes back
+}
+
+// On phones the system keeps the program waiting for its next event while the player is away.
+TEST_F(ViewTest, AnAbsenceIsNoFrame) {
+    struct App : Recorder {
+        void applicationDidEnterBackground() override {
+            Director::get().stopAnimation();
+            std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        }
+        void applicationWillEnterForeground() override { Director::get().startAnimation(); }
+    } phone;
+    phone.setRunningFlag(true);
+    std::vector<float> steps;
+    phone.ticking = [&](float dt) {
+        steps.push_back(dt);
+        if (steps.size() == 2)
+            for (Uint32 type : {SDL_APP_DIDENTERBACKGROUND, SDL_APP_WILLENTERFOREGROUND})
+                push(type);
+        if (steps.size() == 5) director.end();
+    };
+    director.setFrameInterval(1.0f / 60);
+    director.run();
+    EXPECT_THAT(steps, testing::Each(testing::FloatEq(1.0f / 60)));
 }
 
 TEST_F(ViewTest, PicturesSurviveALostSurface) {

@@ -44,6 +44,26 @@ TEST_F(LocalPlayer, KeepsLargeAmountsWhole) {
     EXPECT_EQ(player->GetPlayerExp(), 3000000000);
 }
 
+TEST_F(LocalPlayer, APollThatIsAnsweredLateDoesNotUndoWhatHeHasBoughtMeanwhile) {
+    const auto ask = [](void (*word)(const google::protobuf::Message&)) {
+        word(CS21003());
+        return lastRequest();
+    };
+    const auto answer = [this](long long request, const std::string& properties) {
+        const AnswerTo answered(request);
+        update(properties);
+    };
+    const long long news = ask(poll), first = ask(send), second = ask(send), laterNews = ask(poll);
+    answer(second, "changedProperties { type: energy value: 108 }");
+    answer(news, "changedProperties { type: energy value: 48 } changedProperties { type: gold value: 7 }");
+    EXPECT_EQ(player->GetPlayerEnergy(), 108);
+    EXPECT_EQ(player->GetPlayerGold(), 7);
+    answer(laterNews, "changedProperties { type: energy value: 109 }");
+    EXPECT_EQ(player->GetPlayerEnergy(), 109);
+    answer(first, "changedProperties { type: energy value: 50 }");  // he has asked for that himself
+    EXPECT_EQ(player->GetPlayerEnergy(), 50);
+}
+
 TEST_F(LocalPlayer, ALevelThatWasReachedWaitsToBeCelebrated) {
     update("changedProperties { type: level value: 5 } changedProperties { type: max_energy value: 60 }");
     EXPECT_FALSE(player->needLevelUpShow());  // he has come with it

@@ -20,9 +20,6 @@ TEST(DailyCountTest, ACountOfYesterdayRefusesNobody) {
     // What isn't used up stands until the server says otherwise.
     EXPECT_EQ(some.left(3), 2);
     EXPECT_EQ(few.doneOf(3), 1);
-    // Where nobody asks it, yesterday's number is forgotten.
-    EXPECT_EQ(some.leftToday(3), 3);
-    EXPECT_EQ(few.doneToday(), 0);
     left = 0;
     EXPECT_EQ(left.left(3), 0);
     Clock::setReal();

@@ -132,8 +132,9 @@ void BaseScene::watchForPictures() {
     const int surface = engine::Renderer::surface();
     if (surface != 0 && std::exchange(m_nSurface, surface) != surface) {
         m_bAppearing = true;
+        m_bAllDrawn = false;
         director.showOnlyComplete(kLongestWait);
-    } else if (m_nFrameCount >= kFirstFrames && director.renderer().isComplete()) {
+    } else if (m_bAllDrawn && director.renderer().isComplete()) {
         m_bAppearing = false;
     }
 }
@@ -143,7 +144,8 @@ void BaseScene::visit(engine::Renderer& renderer) {
     renderer.beginComplete();
     IScene::visit(renderer);
     renderer.endComplete();
-    if (m_nFrameCount < kFirstFrames) engine::Director::get().missSomething();
+    m_bAllDrawn = m_nFrameCount >= kFirstFrames;
+    if (!m_bAllDrawn) engine::Director::get().missSomething();
 }
 
 void BaseScene::ShowSoon(std::function<void()> look) {

@@ -157,7 +157,8 @@ private:
 
     // It has to be seen as a whole: until then the picture before it stays.
     bool m_bAppearing = false;
-    int m_nSurface = -1;  // on which it has appeared
+    bool m_bAllDrawn = false;  // there has been a picture with everybody in it, which may lack their pictures
+    int m_nSurface = -1;       // on which it has appeared
     int m_nHolds = 0;
     bool m_bActiveBeforeHold = false;
     std::deque<std::function<void()>> m_waitingLooks;

@@ -164,7 +164,8 @@ void FightScene::SkillOpenEnd() {
     if (!isNewest || guide == -1 || !GuideSystem::m_pMySelf->StartGuide(guide)) return;
     if (FighterObject* lead = objects().getMainHero()) lead->AddEnergy(1000);
     objects().setAcivity(false);
-    if (stage == 2 && m_pControlLayer) m_pControlLayer->setProtagonistSkillEnabled(true);
+    // Who is just striking has no skills, and nothing ends his stroke before he uses one.
+    if (m_pControlLayer) m_pControlLayer->setProtagonistSkillEnabled(true);
 }
 
 // --- Stage 1: help arrives ---

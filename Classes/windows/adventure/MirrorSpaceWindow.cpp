@@ -64,7 +64,6 @@ void MirrorSpaceWindow::onLoad() {
     CreateEffectBodyEx(kBackground, find("pan_MirrorSpace/bg"));
     for (int guard = 0; guard < kGuards; ++guard)
         addGuard(guard);
-    part(menu + "helpForMe").setShown("Image_40", !mirrors().m_bInvited);
 }
 
 void MirrorSpaceWindow::addGuard(int guard) {
@@ -102,6 +101,7 @@ void MirrorSpaceWindow::update() {
     for (int guard = 0; guard < kGuards; ++guard)
         setChallengeState(guard, progress.m_llFinishNum > guard,
                           std::find(taken.begin(), taken.end(), guard) != taken.end());
+    part("pan_MirrorSpace/pan_menu/helpForMe").setShown("Image_40", !mirrors().m_bInvited && !isWaiting());
     const std::string help = "pan_MirrorSpace/pan_menu/helpForOther/";
     setText(help + "timesValue", mirrors().m_nRemainAssistTimes);
     setShown(help + "tishi", corps().getRemindForFunctions(MirrorSpaceDataManager::kHelpReminder));

@@ -162,7 +162,7 @@ void AlertBoxWindow::updateEnergyItems() {
 void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
     setShown("Lbl_tittle_1", !isFollowUp);
     setShown("Lbl_tittle_2", isFollowUp);
-    const int most = vip().m_nEnergyTimes, done = energyPurchases().doneToday();
+    const int most = vip().m_nEnergyTimes, done = energyPurchases().doneOf(most);
     m_shownPurchases = done;
     const BuyEnergyData* offer =
         done < most ? TDataManager<BuyEnergyData>::m_pMySelf->GetDataByID(done + 1) : nullptr;
@@ -177,7 +177,7 @@ void AlertBoxWindow::showEnergyOffer(bool isFollowUp) {
 
 void AlertBoxWindow::buyEnergy() {
     const int most = vip().m_nEnergyTimes;
-    if (energyPurchases().doneToday() < most) return send(CS21015());
+    if (energyPurchases().doneOf(most) < most) return send(CS21015());
     PushEvent(EventId::kMissionRewardClosed);
     Destroy();
     WidgetMessageBox::DoModal(kNotice, kNoEnergyLeft);
@@ -243,7 +243,7 @@ void AlertBoxWindow::onTick() {
     constexpr int kPatience = 15;
     if (m_mode == Sell && m_heldStep != 0 && ++m_heldTicks > kPatience && m_heldTicks % 2 == 0) stepSale();
     // At midnight the kitchen opens again.
-    if (m_shownPurchases > 0 && energyPurchases().doneToday() == 0) showEnergyOffer(false);
+    if (m_shownPurchases > 0 && energyPurchases().doneOf(vip().m_nEnergyTimes) == 0) showEnergyOffer(false);
 }
 
 void AlertBoxWindow::stepSale() {

@@ -116,7 +116,7 @@ void LimitLotteryWindow::showPanel() {
         CustomRichText::replace(row.find<Text>("limitlottery/rankreward/model/content"))
             ->setString(rewards[size_t(i)]);
     });
-    setShown("limitlottery/boxshow", false);
+    if (!answersPoll()) setShown("limitlottery/boxshow", false);
 }
 
 void LimitLotteryWindow::showPrizeHero() {

@@ -8,6 +8,7 @@
 #include "state/LotteryDataManager.h"
 #include "state/Texts.h"
 #include "systems/LinkToSystem.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -64,7 +65,8 @@ LotteryWindow::LotteryWindow() : IWindow("LotteryWindow") {
     handle({
         {EventId::kShowLottery, Opens,
          [this](const Params& params) {
-             if (params.has(0)) m_isLink = params.flag(0);
+             // He may have come anew since the game has asked.
+             if (params.has(0) && !answersPoll()) lottery().m_bIsLink = params.flag(0);
              refresh();
          }},
         {EventId::kPlayerChanged, WhileOpen, [this] { refresh(); }},
@@ -120,8 +122,10 @@ void LotteryWindow::onTick() {
 
 void LotteryWindow::onClose() {
     std::fill(std::begin(m_isFlipped), std::end(m_isFlipped), false);
-    m_isLink = false;
-    if (LotteryDataManager::m_pMySelf) lottery().m_nFiveDrawStep = -1;
+    if (LotteryDataManager::m_pMySelf) {
+        lottery().m_bIsLink = false;
+        lottery().m_nFiveDrawStep = -1;
+    }
     PushEvent(EventId::kAskForReminders);
 }
 
@@ -300,8 +304,9 @@ void LotteryWindow::showActivityPreview() {
 void LotteryWindow::leave() {
     VariableSystem& settings = *VariableSystem::m_pMySelf;
     const bool wentElsewhere = settings.GetVariable(SettingKey::kLinkToLottery);
-    if (m_isLink && wentElsewhere) settings.SetVariable(SettingKey::kLinkToLottery, false);
-    const bool isLedBack = m_isLink && !wentElsewhere && LinkToSystem::m_pMySelf->isLinkState(-1);
+    const bool isLink = lottery().m_bIsLink;
+    if (isLink && wentElsewhere) settings.SetVariable(SettingKey::kLinkToLottery, false);
+    const bool isLedBack = isLink && !wentElsewhere && LinkToSystem::m_pMySelf->isLinkState(-1);
     PushEvent(isLedBack ? EventId::kCloseLottery : EventId::kShowLobby);
     returnThroughLink();
     GuideSystem::m_pMySelf->Next();

@@ -34,5 +34,4 @@ private:
     void leave();
 
     bool m_isFlipped[kCards] = {};  // shows its back
-    bool m_isLink = false;          // the player came from another window
 };

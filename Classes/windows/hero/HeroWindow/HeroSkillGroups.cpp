@@ -1,5 +1,7 @@
 #include "windows/hero/HeroWindow/HeroSkillGroups.h"
 
+#include <map>
+
 #include "engine/Actions.h"
 #include "messages/Skills.pb.h"
 #include "state/HeroDataManager.h"
@@ -24,6 +26,16 @@ std::string groupName(int group) {
 
 HeroData* lead() {
     return heroes().GetMainHero();
+}
+
+// Answers come in any order, and the later request counts. Its number is never given again.
+std::map<int, long long> g_latestSaved;  // by group
+long long g_latestChosen = 0;
+
+bool isLatest(long long request, long long& latest) {
+    if (request < latest) return false;
+    latest = request;
+    return true;
 }
 
 }  // namespace
@@ -120,11 +132,13 @@ void HeroSkillGroups::save(Change change) {
     if (change == Change::Choose) request.set_currskillgroupid(m_viewed);
     sendQuietly(request);
     // The player may have left by then.
-    whenAnswered([change, group = m_viewed, skills = m_places.skills()](bool hasCome) {
-        if (!hasCome || !lead()) return;
-        lead()->SetSkillGroup(group, skills);
-        if (change == Change::Choose) lead()->SetCurrentSkillGroup(group);
-    });
+    whenAnswered(
+        [change, group = m_viewed, skills = m_places.skills(), number = lastRequest()](bool hasCome) {
+            if (!hasCome || !lead()) return;
+            if (isLatest(number, g_latestSaved[group])) lead()->SetSkillGroup(group, skills);
+            if (change == Change::Choose && isLatest(number, g_latestChosen))
+                lead()->SetCurrentSkillGroup(group);
+        });
 }
 
 void HeroSkillGroups::onSaved() {

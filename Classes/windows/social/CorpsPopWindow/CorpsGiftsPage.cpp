@@ -43,7 +43,7 @@ CorpsGiftsPage::Building CorpsGiftsPage::stateOf(int route) {
     const auto& state = isHall ? corps.m_Hall : isShop ? corps.m_Shop : corps.m_Goldmine;
     Building result = {state.m_strName,        state.m_nLevel,
                        state.m_nExp,           state.m_nMaxExp,
-                       state.m_nPercent,       state.m_nRemainDonateTimes.leftToday(state.m_nMaxDonateTimes),
+                       state.m_nPercent,       state.m_nRemainDonateTimes.left(state.m_nMaxDonateTimes),
                        state.m_nMaxDonateTimes};
     if (isHall) {  // the board of the corps knows it better
         result.name = corps.m_strName;
