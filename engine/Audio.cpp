@@ -21,6 +21,7 @@ constexpr int kChannels = 48;              // sounds at the same time, the voice
 constexpr int kVoice = 0;                  // its channel
 constexpr int kFrame = 2 * sizeof(float);  // bytes: what is mixed may be louder than the device
 constexpr size_t kMostKept = 32 << 20;     // bytes of decoded sounds kept for the next time
+constexpr size_t kLong = kMostKept / 4;    // bytes of one: its file may have been meant as music
 constexpr int64_t kSameStart = 50000;      // microseconds
 constexpr int64_t kBetweenTries = 1000000;
 
@@ -107,7 +108,7 @@ struct Audio::Impl {
     Mix_Music* music = nullptr;
 
     std::map<std::string, Sound> sounds;  // by full path
-    std::set<std::string> reported;       // files that could not be played
+    std::set<std::string> reported;       // files that the log has named
     uint64_t uses = 0;
     struct Channel {
         int id = 0;
@@ -169,6 +170,9 @@ struct Audio::Impl {
     }
 
     void take(const Decoded& result) {
+        if (result.chunk && result.chunk->alen > kLong && reported.insert(result.path).second)
+            log("%s: a sound of %u s takes %u MB; music is read while it plays", result.path.c_str(),
+                result.chunk->alen / (kRate * kFrame), result.chunk->alen >> 20);
         const bool isKnown = sounds.count(result.path) > 0;
         if (isKnown && result.chunk) Mix_FreeChunk(result.chunk);
         if (!isKnown && result.chunk) sounds[result.path].chunk = result.chunk;

@@ -25,12 +25,17 @@ constexpr int kPageSize = 256;
 constexpr int kSmallest = 4;
 constexpr int kLargest = 300;
 constexpr size_t kMostNames = 1000;  // that are remembered
+// Letters that were shown once are kept up to this size; then all pages go, and what is on the screen draws
+// its own anew.
+constexpr size_t kMostBytes = 64 << 20;
+constexpr uint64_t kPatient = 3600;  // frames until a screen that needs more is thought to have gone
 
 // Letters of all fonts share these pages. They are filled in rows from the top.
 struct Pages {
     std::vector<Ref<Texture2D>> textures;
     Texture2D* open = nullptr;  // the one that is being filled
     int x = 0, y = 0, rowHeight = 0;
+    size_t bytes = 0;
 
     Texture2D* place(int width, int height, int& left, int& top) {
         if (width > kPageSize || height > kPageSize) {
@@ -56,6 +61,7 @@ struct Pages {
     Texture2D* add(int width, int height) {
         // White and see-through, so that no dark edge is mixed into the letters.
         std::vector<uint8_t> clear(size_t(width) * size_t(height) * 4, 255);
+        bytes += 2 * clear.size();  // here and on the graphics card
         for (size_t i = 3; i < clear.size(); i += 4)
             clear[i] = 0;
         return textures.emplace_back(Texture2D::create(width, height, std::move(clear)));
@@ -99,9 +105,28 @@ struct Library {
     unsigned foundIn = 0;
     std::string foundDefault;
     Pages pages;
+    uint64_t pagesSince = 0;  // the frame in which they were begun
+    size_t mostBytes = kMostBytes;
     float pixelsPerPoint = 1;
     unsigned epoch = 1;
     uint64_t checkedInFrame = 0;  // plus one
+
+    // Whether the pages are to go. A screen that fills them by itself gets twice the room that it needs: what
+    // it shows was all drawn in their first frame. What came later may have gone already.
+    bool areFull(uint64_t frame) {
+        const uint64_t age = frame - pagesSince;
+        if (age == 1) mostBytes = std::max(kMostBytes, 2 * pages.bytes);
+        return pages.bytes > (age > kPatient ? kMostBytes : mostBytes);
+    }
+
+    void dropPages(uint64_t frame) {
+        for (Texture2D* page : pages.textures)
+            keepUntilFrameEnd(page);
+        pages = {};
+        pagesSince = frame;
+        mostBytes = kMostBytes;
+        ++epoch;
+    }
 };
 
 // Never deleted: texts may outlive everything static.
@@ -225,13 +250,17 @@ struct Font::Impl {
         if (spare) TTF_CloseFont(spare);
     }
 
+    int pixels() const { return int(std::lround(size * library().pixelsPerPoint)); }
+
     // Whether the letter has to come from a font of the system.
     bool comesFromSpare(char32_t code) {
         if (!face || code <= ' ' || TTF_GlyphIsProvided32(face, code)) return false;
         seekSpare();
         const SpareFile* file = library().spare;
-        if (file && !std::exchange(isSpareOpened, true))
+        if (file && !std::exchange(isSpareOpened, true)) {
             spare = spareDrawn = openFont(file->bytes, file->size, size);
+            if (spare && pixels() != size) spareDrawn = openFont(file->bytes, file->size, pixels());
+        }
         return spare && TTF_GlyphIsProvided32(spare, code);
     }
 
@@ -261,12 +290,11 @@ struct Font::Impl {
         letters.clear();
         if (drawn != face && drawn) TTF_CloseFont(drawn);
         drawn = face;
-        int pixels = int(std::lround(size * library().pixelsPerPoint));
-        if (face && pixels != size) drawn = openFont(path, pixels);
+        if (face && pixels() != size) drawn = openFont(path, pixels());
         if (spareDrawn != spare && spareDrawn) TTF_CloseFont(spareDrawn);
         spareDrawn = spare;
         const SpareFile* file = library().spare;
-        if (spare && pixels != size) spareDrawn = openFont(file->bytes, file->size, pixels);
+        if (spare && pixels() != size) spareDrawn = openFont(file->bytes, file->size, pixels());
     }
 
     void draw(char32_t code, Letter& letter) {
@@ -388,19 +416,18 @@ Font* Font::get(const std::string& name, float size) {
 unsigned Font::epoch() {
     Director& director = Director::get();
     Library& fonts = library();
-    if (fonts.checkedInFrame == director.getFrameNumber() + 1) return fonts.epoch;
-    fonts.checkedInFrame = director.getFrameNumber() + 1;
+    const uint64_t frame = director.getFrameNumber();
+    if (fonts.checkedInFrame == frame + 1) return fonts.epoch;
+    fonts.checkedInFrame = frame + 1;
     const SpareFile* spare = fonts.spare;
     if (std::exchange(fonts.usedSpare, spare) != spare) ++fonts.epoch;
     View* view = director.getView();
     float scale = view ? float(view->getPixelHeight()) / director.getWinSize().height : 1;
     scale = std::clamp(scale, 1.0f, 4.0f);
-    if (scale == fonts.pixelsPerPoint) return fonts.epoch;
+    if (scale == fonts.pixelsPerPoint && !fonts.areFull(frame)) return fonts.epoch;
     fonts.pixelsPerPoint = scale;
-    for (Texture2D* page : fonts.pages.textures)
-        keepUntilFrameEnd(page);
-    fonts.pages = {};
-    return ++fonts.epoch;
+    fonts.dropPages(frame);
+    return fonts.epoch;
 }
 
 float Font::pixelsPerPoint() {

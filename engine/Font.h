@@ -68,8 +68,9 @@ public:
     // character. Within a line that has something on it already (`lineStart` false) nothing may fit: 0.
     size_t fit(std::string_view text, float width, bool lineStart = true) const;
 
-    // Letters are drawn anew, and every earlier layout is out of date, when the window's size changes: then
-    // this number changes. Whoever draws a layout compares it first.
+    // Letters are drawn anew, and every earlier layout is out of date, when the window's size changes and
+    // when there are too many of them: then this number changes. It never does so within a frame. Whoever
+    // draws a layout compares it first.
     static unsigned epoch();
     // Pixels of the window for one design point, as letters are drawn for them.
     static float pixelsPerPoint();

@@ -65,8 +65,7 @@ public:
         if (!m_line.empty() || (m_lines == 0 && !m_view.m_pieces.empty())) breakLine();
         // From here on from the lower-left corner.
         for (Run& run : m_view.m_runs)
-            for (Glyph& glyph : run.glyphs)
-                glyph.place.y += m_height;
+            run.box.y += m_height;
         for (Image& image : m_view.m_images)
             image.sprite->setPositionY(image.sprite->getPositionY() + m_height);
         m_view.m_widestLine = m_widest;
@@ -101,14 +100,12 @@ private:
     void letters(const Piece& piece, Font* font, std::string_view text, bool endsLine) {
         while (endsLine && !text.empty() && text.back() == ' ')
             text.remove_suffix(1);
-        TextStyle style;
-        style.horizontal = HAlign::Left;
-        TextLayout layout = font->layout(text, style);
+        const Size size(font->measure(text), font->getLineHeight());
         float below = font->getLineHeight() - font->getAscent();
         m_line.push_back({int(m_view.m_runs.size()), nullptr, m_x, below});
-        m_view.m_runs.push_back({Color4B(piece.color, piece.opacity), std::move(layout.glyphs)});
+        m_view.m_runs.push_back({Color4B(piece.color, piece.opacity), font, std::string(text), {{}, size}});
         stretch(font->getAscent(), below);
-        m_x += layout.widestLine;
+        m_x += size.width;
     }
 
     void place(const Placed& placed, float baseline) {
@@ -119,10 +116,9 @@ private:
             placed.sprite->setPosition(x, y);
             return;
         }
-        for (Glyph& glyph : m_view.m_runs[size_t(placed.run)].glyphs) {
-            glyph.place.x += x;
-            glyph.place.y += y;
-        }
+        Rect& box = m_view.m_runs[size_t(placed.run)].box;
+        box.x = x;
+        box.y = y;
     }
 
     RichText& m_view;
@@ -211,10 +207,28 @@ void RichText::visit(Renderer& renderer) {
 void RichText::draw(Renderer& renderer) {
     uint8_t opacity = getDisplayedOpacity();
     if (opacity == 0 || !canBeSeen(renderer, 0)) return;
-    for (const Run& run : m_runs) {
+    const Transform& world = getWorldTransform();
+    for (Run& run : m_runs) {
+        const Rect& box = run.box;
+        const float around = box.height / 2;  // letters may reach beyond their line
+        const Vec2 corner = world.apply({box.x - around, box.y - around});
+        if (!renderer.isVisible(corner, world.apply({box.right() + around, box.y - around}) - corner,
+                                world.apply({box.x - around, box.top() + around}) - corner))
+            continue;
+        if (!run.text.empty()) drawLetters(run);
         Color4B color = run.color;
         color.a = multiply(color.a, opacity);
-        drawGlyphs(renderer, getWorldTransform(), run.glyphs, color);
+        drawGlyphs(renderer, world, run.glyphs, color);
+    }
+}
+
+void RichText::drawLetters(Run& run) {
+    TextStyle style;
+    style.horizontal = HAlign::Left;
+    run.glyphs = run.font->layout(std::exchange(run.text, {}), style).glyphs;
+    for (Glyph& glyph : run.glyphs) {
+        glyph.place.x += run.box.x;
+        glyph.place.y += run.box.y;
     }
 }
 

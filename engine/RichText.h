@@ -50,15 +50,21 @@ private:
         std::string font;
         float size = 0;
     };
+    // Its letters are drawn when it is seen for the first time: a long text may have more than fit into
+    // memory.
     struct Run {
         Color4B color;
-        std::vector<Glyph> glyphs;
+        Ref<Font> font;
+        std::string text;  // until then
+        Rect box;
+        std::vector<Glyph> glyphs = {};
     };
     struct Image {
         Ref<Sprite> sprite;
         uint8_t opacity;
     };
     class Typesetter;
+    static void drawLetters(Run& run);
 
     std::vector<Piece> m_pieces;
     std::vector<Run> m_runs;

@@ -109,7 +109,9 @@ void LoginProcedure::tryNextAddress() {
     const std::string address = m_addresses.next();
     if (!address.empty()) {
         engine::log("LoginProcedure::requestServerList begin get serverlist from %s", address.c_str());
-        ferrow::CreateFerrowManager()->DownLoadURLFile(kServerListTag, address);
+        ferrow::IFerrowManager& downloads = *ferrow::CreateFerrowManager();
+        downloads.SetCallbackHandler(this);  // the announcements may have asked for theirs meanwhile
+        downloads.DownLoadURLFile(kServerListTag, address);
         return;
     }
     EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);

@@ -42,6 +42,7 @@ int Unpacker::unpackAll() {
     if (static_cast<long long>(info.number_entry) > limits.entries) return -10;
     if (!engine::Files::makeFolder(target)) return -4;
     for (ZPOS64_T i = 0; i < info.number_entry; ++i) {
+        if (isStopped()) return -12;
         if (int code = unpackEntry()) return code;
         if (i + 1 < info.number_entry && unzGoToNextFile(archive) != UNZ_OK) return -9;
     }

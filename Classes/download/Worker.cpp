@@ -6,16 +6,20 @@
 
 namespace ferrow {
 
-bool Worker::hasDigest(const std::string& path, const std::string& md5) const {
+std::string Worker::digestOf(const std::string& path) const {
     vestra_win::FileLoader file;
-    if (!file.load(path.c_str(), vestra_win::FileLoader::kRead) || file.length() == 0) return false;
+    if (!file.load(path.c_str(), vestra_win::FileLoader::kRead) || file.length() == 0) return "";
     vestra_win::MD5Crypto digest;
     std::vector<char> buffer(65536);
     while (unsigned int count = file.read(buffer.data(), buffer.size())) {
-        if (isStopped()) return false;
+        if (isStopped()) return "";
         digest.update(reinterpret_cast<const unsigned char*>(buffer.data()), count);
     }
-    return vestra_win::CWString::compare(digest.final().c_str(), md5.c_str(), false);
+    return digest.final();
+}
+
+bool Worker::isDigest(const std::string& digest, const std::string& md5) {
+    return !digest.empty() && vestra_win::CWString::compare(digest.c_str(), md5.c_str(), false);
 }
 
 }  // namespace ferrow

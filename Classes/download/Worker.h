@@ -44,8 +44,13 @@ protected:
                             [=](IFerrowCallbackHandler& receiver) { (receiver.*operation)(values...); });
     }
 
-    // Whether the file has this MD5, in upper or lower case. False when it cannot be read or holds nothing.
-    bool hasDigest(const std::string& path, const std::string& md5) const;
+    // The file's MD5; empty when it cannot be read or holds nothing, and when the task was dismissed.
+    std::string digestOf(const std::string& path) const;
+    // Whether it is this one, in upper or lower case.
+    static bool isDigest(const std::string& digest, const std::string& md5);
+    bool hasDigest(const std::string& path, const std::string& md5) const {
+        return isDigest(digestOf(path), md5);
+    }
 
 private:
     FerrowManager& m_manager;

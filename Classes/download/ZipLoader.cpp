@@ -6,6 +6,7 @@
 #include "download/Transfer.h"
 #include "download/Unzip.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 
 namespace ferrow {
 
@@ -31,7 +32,11 @@ void ZipLoader::work() {
         return;
     }
     tell(&IFerrowCallbackHandler::OnZipFileDownLoadSucceededHandler, double(sizeOf(m_path)));
-    if (!isThere && !hasDigest(m_path, m_md5)) {
+    const std::string digest = isThere ? m_md5 : digestOf(m_path);
+    if (!isDigest(digest, m_md5)) {
+        if (!isStopped())
+            engine::log("update archive %s: its digest is %s, not %s", m_url.c_str(), digest.c_str(),
+                        m_md5.c_str());
         tell(&IFerrowCallbackHandler::OnVerifyZipFileFailedHandler);
         return;
     }

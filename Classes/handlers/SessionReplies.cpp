@@ -122,7 +122,8 @@ static void onEnterGame(const SC21002& reply) {
     Platform::get().logEventRecord(EventRecord::kRoleMissing);
     // The demo fight leads there at its end.
     if (AppServices::get().m_bFightDisplayAfterLogin) return;
-    Screen::get().HideAllWindow();  // a server that has forgotten him says so in the middle of the game
+    // A server that has forgotten him says so in the middle of the game. Who is choosing his lead goes on.
+    if (GetRunningProcedure() != Procedure::CreatePlayer) Screen::get().HideAllWindow();
     SetActiveProcedure(Procedure::CreatePlayer);
 }
 

@@ -1,11 +1,14 @@
 #include "protobuf/Bounds.h"
 
 #include <google/protobuf/descriptor.h>
+#include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/message.h>
+#include <google/protobuf/wire_format_lite.h>
 
 #include "base/TextFormat.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
+#include "protobuf/ParseMessage.h"
 #include "records/Chat.pb.h"
 
 using google::protobuf::FieldDescriptor;
@@ -180,8 +183,52 @@ private:
     bool m_isReported = false;  // one line for a message
 };
 
+// Counts the entries of lists. A single record can come in many parts and is still one.
+struct RecordCounter {
+    int records = 0;
+    bool hasPlayer = false;
+
+    // Answers false where the bytes are damaged, which is for the parser to say.
+    bool count(google::protobuf::io::CodedInputStream& input, const google::protobuf::Descriptor& type) {
+        using google::protobuf::internal::WireFormatLite;
+        hasPlayer |= type.name() == "PB_Player";
+        while (const uint32_t tag = input.ReadTag()) {
+            const FieldDescriptor* field = type.FindFieldByNumber(WireFormatLite::GetTagFieldNumber(tag));
+            if (!field || field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE ||
+                WireFormatLite::GetTagWireType(tag) != WireFormatLite::WIRETYPE_LENGTH_DELIMITED) {
+                if (!WireFormatLite::SkipField(&input, tag)) return false;
+                continue;
+            }
+            records += field->is_repeated();
+            int length = 0;
+            if (!input.ReadVarintSizeAsInt(&length)) return false;
+            const auto [limit, depthLeft] = input.IncrementRecursionDepthAndPushLimit(length);
+            if (depthLeft < 0 || !count(input, *field->message_type())) return false;
+            if (!input.DecrementRecursionDepthAndPopLimit(limit)) return false;
+        }
+        return true;
+    }
+};
+
 }  // namespace
 
 bool keepWithinBounds(Message& message) {
     return Checker().check(message, kLongestList);
+}
+
+bool canBeWithinBounds(const void* bytes, size_t length, const google::protobuf::Descriptor& type) {
+    if (length <= size_t(kMostRecords) || length > kLargestMessage) return true;  // nearly all; the parser's
+    google::protobuf::io::CodedInputStream input(static_cast<const uint8_t*>(bytes), int(length));
+    RecordCounter counter;
+    counter.count(input, type);
+    if (counter.records <= kMostRecords * (counter.hasPlayer ? kBelongings : 1)) return true;
+    engine::log("%s: %d records are too many", type.full_name().c_str(), counter.records);
+    return false;
+}
+
+void cutAfterLetters(std::string& text, size_t longest, const char* what) {
+    const size_t length = text.size() > longest ? lengthOf(text, longest) : text.size();
+    if (length == text.size()) return;
+    engine::log("%s has %zu bytes; what follows the first %zu letters is cut", what, text.size(), longest);
+    text.resize(length);
 }

@@ -2,10 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 namespace google::protobuf {
+class Descriptor;
 class Message;
-}
+}  // namespace google::protobuf
 
 // What the game may reckon with, whatever a server sends: every reply and push passes here before its handler
 // sees it, so that neither managers nor windows need guards against numbers and texts that no game has. All
@@ -42,3 +44,11 @@ constexpr size_t kLongestText = 20000;
 // Brings numbers and texts that lie beyond these limits back to them, and says so in the log. Answers false
 // for a message with too long a list: it counts as damaged.
 [[nodiscard]] bool keepWithinBounds(google::protobuf::Message& message);
+
+// The same answer for a message that has more records than that while it is still bytes: a record of two
+// bytes can become two hundred. What passes here may still be refused there.
+[[nodiscard]] bool canBeWithinBounds(const void* bytes, size_t length,
+                                     const google::protobuf::Descriptor& type);
+
+// Cuts a text from a web server after so many letters, and says so in the log.
+void cutAfterLetters(std::string& text, size_t longest, const char* what);

@@ -75,6 +75,7 @@ bool AnnouncementManager::readAnnouncements(const std::string& content) {
         for (std::string& text : texts) {
             if (!element) break;
             if (element->GetText()) text = element->GetText();
+            cutAfterLetters(text, kLongestText, "An announcement");
             element = element->NextSiblingElement();
         }
         articles.push_back({texts[0], texts[1], texts[2], withoutFirstCharacter(texts[3])});

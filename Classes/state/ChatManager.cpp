@@ -8,6 +8,7 @@
 
 static const size_t kMostMessages = 200;       // of a tab
 static const int64_t kNewFor = 6 * 60 * 1000;  // milliseconds
+static const int kMostParameters = 2;          // of an invitation; no other message has any
 
 // The messages of a battle's channels are shown nowhere.
 static int tabOf(int channel) {
@@ -44,7 +45,8 @@ static _ChatData_ toChatData(const PB_ChatMessage& message) {
     data.m_nSenderVipLevel = message.chatsenderinfo().viplevel();
     data.m_llReceiverRoleId = message.chatreceiverinfo().roleid();
     data.m_strReceiverName = message.chatreceiverinfo().rolename();
-    data.m_vecParam.assign(message.param().begin(), message.param().end());
+    const int parameters = std::min(message.param_size(), kMostParameters);
+    data.m_vecParam.assign(message.param().begin(), message.param().begin() + parameters);
     return data;
 }
 

@@ -64,10 +64,13 @@ bool hasCorpsNews() {
     return news.mineTip || news.hallDonateTip || news.insDonateTip || news.battleRewardTip;
 }
 
-// The mirrors stand in the hall of his corps, and only in one that has grown enough.
+// The mirrors stand in the hall of his corps, and only in one that has grown enough. How far it has, the game
+// learns when he first looks in.
 bool canUseMirrors() {
     constexpr int kHallLevel = 3;
-    return !localPlayer().getArmyName().empty() && corps().getCorpsBroad().m_nHallLevel >= kHallLevel &&
+    const int level = corps().getCorpsBroad().m_nHallLevel;
+    const bool isTooSmall = level >= 0 && level < kHallLevel;
+    return !localPlayer().getArmyName().empty() && !isTooSmall &&
            corps().getRemindForFunctions(MirrorSpaceDataManager::kReminder);
 }
 

@@ -46,7 +46,7 @@ bool Screen::IsWindowVisible(const std::string& name) {
 
 void Screen::HideAllWindow() {}
 
-void Screen::GuideNext() {}
+void Screen::GuideNext(const char*) {}
 
 void Screen::StartGuide(int guideType) {
     LoggerSystem::LogInfo("No screen for the tutorial %d\n", guideType);

@@ -27,7 +27,7 @@ public:
     virtual void HideAllWindow();
 
     // The tutorial: goes on if it waits for what has just happened; begins one that the player hasn't passed.
-    virtual void GuideNext();
+    virtual void GuideNext(const char* who = __builtin_FILE());  // the caller, for the log
     virtual void StartGuide(int guideType);
     virtual void AssignUserGuideData(const std::vector<int>& passedSteps);
 

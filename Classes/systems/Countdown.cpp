@@ -14,7 +14,7 @@ int64_t now() {
     return int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1000000;
 }
 
-constexpr int64_t kLongest = INT64_MAX / 2;  // leaves room for the clock
+constexpr int64_t kLongest = int64_t(INT32_MAX) * 1000;  // windows count seconds as int
 
 }  // namespace
 

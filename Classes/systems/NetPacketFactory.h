@@ -38,7 +38,8 @@ public:
     void OnPacketHandler(const char* bytes, unsigned int length) override {
         PlayerChanges::Handling handling;
         Reply reply;
-        if (parseMessage(bytes, length, reply) && keepWithinBounds(reply)) {
+        if (canBeWithinBounds(bytes, length, *Reply::descriptor()) && parseMessage(bytes, length, reply) &&
+            keepWithinBounds(reply)) {
             endRequest(Reply::PB_PackType, true, m_isQuiet);
             m_handler(reply);
             return;

@@ -6,10 +6,12 @@
 #include "engine/Config.h"
 #include "messages/Chat.pb.h"
 #include "messages/Session.pb.h"
+#include "systems/AppServices.h"
 #include "systems/DebugerSystem.h"
 #include "systems/HttpTransfers.h"
 #include "systems/LoggerSystem.h"
 #include "systems/PacketFactoryManager.h"
+#include "systems/Procedures.h"
 #include "systems/PushChannel.h"
 #include "systems/Requests.h"
 #include "systems/SettingKeys.h"
@@ -90,6 +92,9 @@ void NetSystem::Destroy() {
 }
 
 void NetSystem::Tick() {
+    if (std::exchange(m_isSessionWanted, false) && m_isBetweenSessions &&
+        GetActiveProcedure() != Procedure::Login)
+        AppServices::get().AutoLogin();
     if (!m_waiting.empty()) {
         Record record = std::move(m_waiting.front());
         m_waiting.pop_front();
@@ -292,6 +297,7 @@ void NetSystem::EndSession() {
         LoggerSystem::LogInfo("NET: the player leaves, requests not sent any more: %zu\n",
                               m_waiting.size() + m_lost.size());
     ++m_session;
+    m_isBetweenSessions = true;
     m_waiting.clear();
     m_lost.clear();
     forgetRequests();

@@ -87,6 +87,12 @@ public:
     // The player leaves. The logout notice, if there is one, is sent before this; afterwards nothing that was
     // meant for him is sent, resent or handled any more, and the push channel is closed.
     void EndSession();
+    // He has entered again. Until then only the requests of the login and the logout leave: see Requests.cpp.
+    void BeginSession() { m_isBetweenSessions = false; }
+    bool IsBetweenSessions() const { return m_isBetweenSessions; }
+    // He wants to go on. If no login is under way, since one has failed and the phone's side has not led him
+    // to the login screen, the next tick begins one.
+    void AskForSession() { m_isSessionWanted = true; }
     // Before the program ends: waits until the logout notice has been answered, at most `seconds`.
     void FinishLogout(float seconds = 2);
 
@@ -140,6 +146,8 @@ private:
     std::deque<Record> m_waiting;
     std::deque<Record> m_lost;
     int m_session = 0;  // counts the players who have left: replies to their requests are not handled
+    bool m_isBetweenSessions = false;
+    bool m_isSessionWanted = false;
     bool m_replyRejected = false;
     int m_luaHandler = 0;
     int m_luaExceptionHandler = 0;

@@ -7,7 +7,9 @@
 #include <utility>
 #include <vector>
 
+#include "PBLoginMessage_1.pb.h"
 #include "engine/Log.h"
+#include "messages/Session.pb.h"
 #include "protobuf/Opcodes.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
@@ -30,13 +32,23 @@ long long g_next = 1;                     // never starts again while the progra
 long long g_last = 0;
 long long g_answered = 0;  // whose answer is being handled
 bool g_answersPoll = false;
+bool g_isUnsent = false;  // the last one
 
 void pushEvent(int event) {
     if (EventSystem::m_pMySelf) EventSystem::m_pMySelf->PushEvent(event);
 }
 
+// A battle goes on while the game logs in anew. The server would take its reports for those of a stranger,
+// and nobody waits for them any more: the next session begins in the town.
+bool comesTooLate(unsigned opcode) {
+    const bool isOfLogin =
+        opcode == CS11001::PB_PackType || opcode == CS21001::PB_PackType || opcode == CS21027::PB_PackType;
+    return !isOfLogin && NetSystem::m_pMySelf && NetSystem::m_pMySelf->IsBetweenSessions();
+}
+
 void deliver(const google::protobuf::Message& request, Kind kind, unsigned replyOpcode = 0) {
     g_last = 0;
+    g_isUnsent = false;
     const OpcodeInfo* info = findOpcode(opcodeOf(request));
     if (!info || (!info->reply && !info->overPushChannel)) {
         engine::log("%s is no request and was not sent", request.GetTypeName().c_str());
@@ -47,6 +59,12 @@ void deliver(const google::protobuf::Message& request, Kind kind, unsigned reply
             g_sink(request, 0);
         else
             NetSystem::m_pMySelf->SendTCPPacket(int(info->opcode), request);
+        return;
+    }
+    if (comesTooLate(info->opcode)) {
+        engine::log("%s is not sent: the player's session has ended", request.GetTypeName().c_str());
+        g_isUnsent = true;
+        if (kind == Kind::Awaited) NetSystem::m_pMySelf->AskForSession();
         return;
     }
     if (!replyOpcode) replyOpcode = info->reply;
@@ -98,7 +116,7 @@ void whenAnswered(std::function<void(bool)> ended) {
     const auto last = g_open.find(g_last);
     if (last != g_open.end())
         last->second.listeners.push_back(std::move(ended));
-    else
+    else if (!g_isUnsent)
         ended(false);
 }
 

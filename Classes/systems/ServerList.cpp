@@ -56,6 +56,7 @@ bool ServerList::parseServerList(const std::string& text) {
         for (const Value& server : document.GetArray()) {
             if (!server.IsObject()) continue;
             StruServerInfo info = readServer(server);
+            cutAfterLetters(info.serverName, kLongestName, "A server's name");
             servers.emplace(info.boNo, std::move(info));  // the first one of a number stays
         }
     }

@@ -1,5 +1,6 @@
 #include "systems/Session.h"
 
+#include "systems/NetSystem.h"
 #include "systems/SettingKeys.h"
 
 namespace {
@@ -27,6 +28,7 @@ void setSessionState(SessionState state) {
     settings.SetVariable(SettingKey::kIsLogined,
                          state == SessionState::LoggedIn || state == SessionState::InGame);
     settings.SetVariable(SettingKey::kConnectGameServer, state == SessionState::InGame);
+    if (state == SessionState::InGame && NetSystem::m_pMySelf) NetSystem::m_pMySelf->BeginSession();
 }
 
 void endBattleMarks() {

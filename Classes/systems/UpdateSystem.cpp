@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int kVersionFile = 10001;
+constexpr float kLargestZip = 2.0f * 1024 * 1024 * 1024;  // bytes; a larger one is not downloaded
 
 // What the download library answers when the disk is full or can't be written for another reason.
 constexpr int kDownloadNotWritten[] = {23, -21};
@@ -141,7 +142,8 @@ bool UpdateSystem::readVersions(const std::string& text, std::vector<Versions>& 
             version.zipURL = attribute(*element, "zipURL");
             version.zipMD5 = attribute(*element, "zipMD5");
             version.zipSize = utility::to_float(attribute(*element, "zipSize"));
-            if (!std::isfinite(version.zipSize) || version.zipSize < 0) version.zipSize = 0;
+            if (!std::isfinite(version.zipSize)) version.zipSize = 0;
+            version.zipSize = std::clamp(version.zipSize, 0.0f, kLargestZip);
             version.needAppUpdate =
                 element->Attribute("needAppUpdate") && isSet(attribute(*element, "needAppUpdate"));
             version.appUpdateURL = attribute(*element, "appUpdateURL");

@@ -57,8 +57,8 @@ void GameScreen::HideAllWindow() {
     if (WindowManager::m_pMySelf) WindowManager::m_pMySelf->HideAllWindow();
 }
 
-void GameScreen::GuideNext() {
-    if (GuideSystem::m_pMySelf) GuideSystem::m_pMySelf->Next();
+void GameScreen::GuideNext(const char* who) {
+    if (GuideSystem::m_pMySelf) GuideSystem::m_pMySelf->Next(who);
 }
 
 void GameScreen::StartGuide(int guideType) {

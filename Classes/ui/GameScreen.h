@@ -17,7 +17,7 @@ public:
     bool IsWindowVisible(const std::string& name) override;
     void HideAllWindow() override;
 
-    void GuideNext() override;
+    void GuideNext(const char* who) override;
     void StartGuide(int guideType) override;
     void AssignUserGuideData(const std::vector<int>& passedGuides) override;
 };

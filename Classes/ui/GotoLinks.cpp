@@ -1,6 +1,7 @@
 #include "ui/GotoLinks.h"
 
 #include "base/StringHelpers.h"
+#include "engine/Log.h"
 #include "records/Player.pb.h"
 #include "state/FunctionOpen.h"
 #include "state/JourneySceneDataManager.h"
@@ -169,15 +170,17 @@ const GotoCaller kFromItemBag = {
 bool followLink(int link, const GotoCaller& caller) {
     std::string reason;
     if (!UtilityHelpFunction::isGotoFunctionEnable(link, reason)) return stay(reason);
-    if (!isIn(caller.links, link)) return false;
+    const Link* target = findLink(link);
+    if (!isIn(caller.links, link) || (!target && link != kBuyEnergy)) {
+        engine::log("%s: the link %d leads nowhere", caller.windowName.c_str(), link);
+        return false;
+    }
     if (caller.obstacle) reason = caller.obstacle(link);
     if (caller.obstacle && !reason.empty()) return stay(reason);
     if (link == kBuyEnergy) {
         askForEnergy(caller.windowName);
         return true;
     }
-    const Link* target = findLink(link);
-    if (!target) return false;
     if (int event = caller.saveEvent(link)) EventSystem::m_pMySelf->PushEvent(event);
     if (isIn(caller.guided, link)) Screen::get().GuideNext();
     enter(target->place);

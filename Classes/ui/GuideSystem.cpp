@@ -114,8 +114,8 @@ bool GuideSystem::StartGuide(int type) {
     return window() && window()->Guide_Start(type);
 }
 
-void GuideSystem::Next() {
-    if (window()) window()->Guide_Next();
+void GuideSystem::Next(const char* who) {
+    if (window()) window()->Guide_Next(who);
 }
 
 void GuideSystem::Finish() {

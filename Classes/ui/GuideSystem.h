@@ -30,7 +30,8 @@ public:
 
     // False when the guide cannot start now; whoever asked goes on without it.
     bool StartGuide(int type);
-    void Next();  // the player has done what a step may wait for
+    // The player has done what a step may wait for. The log names the caller's file.
+    void Next(const char* who = __builtin_FILE());
     void Stop();
     bool IsGuiding() const;
     int GetCurrentGuidingType() const;  // -1 when none runs

@@ -10,6 +10,7 @@
 #include "engine/Utf8.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/DeviceGrade.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/SoundSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -166,12 +167,17 @@ bool GuideWindow::Guide_Start(int type) {
     return false;
 }
 
-void GuideWindow::Guide_Next() {
+void GuideWindow::Guide_Next(const char* who) {
     const Guide* running = guide();
     if (!running) {
         log("Guide_Next()_Return  g_GuideDataTable[%d]", m_nGuideType);
         return;
     }
+    const std::string path = who, name = path.substr(path.rfind('/') + 1);
+    const bool isNews = answersPoll();  // he has done nothing
+    log("Guide_Next()  %s %s", name.c_str(),
+        isNews ? "handles the answer to a poll: the step stays" : "moves on");
+    if (isNews) return;
     m_skipTicks = 0;
     if (size_t(m_nGuideStep) + 1 >= running->steps.size()) {
         log("Guide_Next()   Next m_nGuideType=%d    m_nGuideStep=%d", m_nGuideType, m_nGuideStep);

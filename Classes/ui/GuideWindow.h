@@ -18,7 +18,7 @@ public:
     GuideWindow();
 
     bool Guide_Start(int type);
-    void Guide_Next();
+    void Guide_Next(const char* who = __builtin_FILE());
     void Guide_Finish();
     void Guide_Stop();
     bool Guide_IsGuiding() const { return m_nGuideType != -1; }

@@ -150,7 +150,9 @@ bool IWindow::loadLayout() {
 }
 
 bool IWindow::isLeftAlone() const {
-    return answersPoll() && !m_comesAnytime;
+    if (!answersPoll() || m_comesAnytime) return false;
+    log("%s stays %s: the answer to a poll changes nothing", m_name.c_str(), m_loaded ? "open" : "closed");
+    return true;
 }
 
 void IWindow::Destroy() {

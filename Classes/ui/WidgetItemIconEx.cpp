@@ -1,5 +1,7 @@
 #include "ui/WidgetItemIconEx.h"
 
+#include <optional>
+
 #include "engine/Log.h"
 #include "records/TowerDefence.pb.h"
 #include "state/EquipItemManager.h"
@@ -36,10 +38,13 @@ std::string digits(long long number) {
     return std::to_string(std::max(0ll, number));
 }
 
-// What icons are asked to show comes from tables and messages.
-bool exists(const void* record) {
-    if (!record) log("An icon is to show something that does not exist");
-    return record != nullptr;
+// What icons are asked to show comes from tables and messages. Without an id nobody knows any more which
+// record it was.
+bool exists(const void* record, const char* kind, std::optional<long long> id = {}) {
+    if (record) return true;
+    const std::string number = id ? " " + std::to_string(*id) : "";
+    log("An icon is to show something that does not exist: %s%s", kind, number.c_str());
+    return false;
 }
 
 }  // namespace
@@ -100,21 +105,24 @@ void WidgetItemIconEx::setItemContent(long long id, long long kind, long long am
     m_id = id;
     m_amount = amount;
     m_extra = extra;
+    const auto showRecord = [&](const char* name, const auto* record, auto... more) {
+        if (exists(record, name, id)) setItemContent(record, more...);
+    };
     switch (kind) {
         case GoodsType::Hero:
-            return setItemContent(heroes().GetDataById(int(id)));
+            return showRecord("hero", heroes().GetDataById(int(id)));
         case GoodsType::HeroAtLevel:
-            return setItemContent(heroes().GetDataById(int(id)), int(extra));
+            return showRecord("hero", heroes().GetDataById(int(id)), int(extra));
         case GoodsType::Item:
-            return setItemContent(items().GetItemById(int(id)), amount);
+            return showRecord("item", items().GetItemById(int(id)), amount);
         case GoodsType::Equip:
-            return setItemContent(TDataManager<EquipData>::m_pMySelf->GetDataByID(int(id)));
+            return showRecord("equipment", TDataManager<EquipData>::m_pMySelf->GetDataByID(int(id)));
         case GoodsType::OwnEquip:
-            return setItemContent(equipment().getEquipById(id));
+            return showRecord("own equipment", equipment().getEquipById(id));
         case GoodsType::Spar:
-            return setItemContent(HeroSparDataManager::GetItemById(int(id)));
+            return showRecord("spar", HeroSparDataManager::GetItemById(int(id)));
         case GoodsType::Monster:
-            return setItemContent(TDataManager<MonsterItemData>::m_pMySelf->GetDataByID(int(id)));
+            return showRecord("monster", TDataManager<MonsterItemData>::m_pMySelf->GetDataByID(int(id)));
     }
     const char* picture = currencyPicture(int(kind));
     if (!picture) return;
@@ -133,57 +141,59 @@ void WidgetItemIconEx::setItemContent(const PB_Reward& reward) {
 }
 
 void WidgetItemIconEx::setItemContent(const ItemData* item, long long amount) {
-    if (!exists(item)) return;
+    if (!exists(item, "item")) return;
     if (amount == -1) amount = items().GetItemAmount(item->m_nId);
     show(GoodsType::Item, item->m_nId, amount, -1, lookOf(*item));
     showItemEffect(m_effects, item->m_nId);
 }
 
 void WidgetItemIconEx::setItemContent(const EquipData* equip) {
-    if (!exists(equip)) return;
+    if (!exists(equip, "equipment")) return;
     show(GoodsType::Equip, equip->m_nId, m_amount, m_extra, lookOf(*equip));
     showQualityEffect(m_effects, equip->m_nQuality);
 }
 
 void WidgetItemIconEx::setItemContent(const EquipItem* equip) {
-    if (!exists(equip) || !exists(equip->m_pTemplate)) return;
+    if (!exists(equip, "own equipment") || !exists(equip->m_pTemplate, "equipment", equip->m_nTemplateId))
+        return;
     showRefineMarks(equip->m_nRefineLevel);
     show(GoodsType::OwnEquip, equip->m_llEquipId, m_amount, equip->m_nLevel, lookOf(*equip->m_pTemplate));
     showQualityEffect(m_effects, equip->m_pTemplate->m_nQuality);
 }
 
 void WidgetItemIconEx::setItemContent(const HeroSparData* spar) {
-    if (exists(spar)) show(GoodsType::Spar, spar->m_nId, m_amount, m_extra, lookOf(*spar));
+    if (exists(spar, "spar")) show(GoodsType::Spar, spar->m_nId, m_amount, m_extra, lookOf(*spar));
 }
 
 void WidgetItemIconEx::setItemContent(const HeroSparInstanceData* spar) {
     const HeroSparData* model = spar ? spar->getHeroSparModel() : nullptr;
-    if (exists(model)) show(GoodsType::OwnSpar, model->m_nId, m_amount, spar->m_nLevel, lookOf(*model));
+    if (exists(model, "spar", spar ? spar->m_nTemplateId : 0))
+        show(GoodsType::OwnSpar, model->m_nId, m_amount, spar->m_nLevel, lookOf(*model));
 }
 
 void WidgetItemIconEx::setItemContent(const HeroItemData* hero) {
-    if (exists(hero)) show(GoodsType::Hero, hero->m_nId, m_amount, m_extra, lookOf(*hero));
+    if (exists(hero, "hero")) show(GoodsType::Hero, hero->m_nId, m_amount, m_extra, lookOf(*hero));
 }
 
 void WidgetItemIconEx::setItemContent(const HeroItemData* hero, int level) {
-    if (exists(hero)) show(GoodsType::HeroAtLevel, hero->m_nId, m_amount, level, lookOf(*hero));
+    if (exists(hero, "hero")) show(GoodsType::HeroAtLevel, hero->m_nId, m_amount, level, lookOf(*hero));
 }
 
 void WidgetItemIconEx::setItemContent(const HeroData* hero) {
     const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
-    if (!exists(model)) return;
+    if (!exists(model, "hero", hero ? hero->GetTemplateId() : 0)) return;
     show(GoodsType::OwnHero, hero->GetId(), m_amount, hero->GetIntProperty(HeroProperty::Level),
          lookOf(*model));
 }
 
 void WidgetItemIconEx::setItemContent(const MonsterItemData* monster) {
-    if (exists(monster))
+    if (exists(monster, "monster"))
         show(GoodsType::Monster, monster->m_nId, m_amount, monster->m_nLevel, lookOf(*monster));
 }
 
 void WidgetItemIconEx::setRoleContent(int roleType, int awakeLevel) {
     const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, awakeLevel);
-    if (exists(role)) setItemContent(heroes().GetDataById(role->m_nHeroId));
+    if (exists(role, "lead", roleType)) setItemContent(role->m_nHeroId, GoodsType::Hero, m_amount, m_extra);
 }
 
 void WidgetItemIconEx::show(long long kind, long long id, long long amount, long long extra,

@@ -122,6 +122,27 @@ TEST_F(LostRequests, GivenUpLeadToTheLogin) {
     EXPECT_EQ(trialGroup, -1);
 }
 
+// The login that should have followed his session has been refused, and the phone's side doesn't lead him to
+// the login screen. What he asks for next isn't sent, but has the game log in once more.
+TEST_F(LostRequests, NobodyIsLeftWithoutASession) {
+    play();
+    phone->answers = false;
+    server.order("fault?kind=refuse&target=11001");
+    app->AutoLogin();
+    ASSERT_TRUE(until([&] { return testing::Value(phone->heard, Contains("logoutAllPlatform")); }));
+    EXPECT_EQ(arrived("11001"), 1);
+    sendQuietly(CS22207());  // a battle goes on by itself
+    frames(10);
+    EXPECT_FALSE(isReplyAwaited());
+    bool hasHeard = false;
+    send(CS21601());
+    whenAnswered([&](bool) { hasHeard = true; });
+    ASSERT_TRUE(
+        until([&] { return VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer); }));
+    EXPECT_EQ(arrived("21601"), 0);
+    EXPECT_FALSE(hasHeard);  // the login's answer isn't his
+}
+
 // The back key is at hand at any time. So is the phone's own button for logging out.
 TEST_F(LostRequests, TheQuestionOutlivesAnother) {
     play();

@@ -264,6 +264,7 @@ TEST_F(Game, HearsTheVideosEndOnceAndALogoutWhenThereIsALoginScreen) {
 TEST_F(Game, LogsInWhomThePhoneHasNamedDuringTheUpdate) {
     useSamplePackage();
     server.serve("version.xml", "<v/>");
+    server.serve("serverlist.json", "damaged");
     server.order("fault?kind=late&value=1000&target=version.xml");
     server.order("fault?kind=late&value=2000&target=serverlist.json");
     start();
@@ -274,6 +275,7 @@ TEST_F(Game, LogsInWhomThePhoneHasNamedDuringTheUpdate) {
     frames();
     EXPECT_EQ(GetActiveProcedure(), Procedure::Update);
     ASSERT_TRUE(until([] { return testing::Value(events(), Contains("73")); }));
+    server.serve("serverlist.json", "");  // the second address has it; the announcements are read meanwhile
     ASSERT_TRUE(until([] { return testing::Value(events(), Contains("74")); }));
     IWindow& window = *WindowManager::m_pMySelf->GetWindowByName("LoginWindow");
     EXPECT_FALSE(window.find("Button_52")->isVisible());

@@ -89,6 +89,16 @@ TEST_F(Unzip, ABadArchiveChangesNothing) {
     }
 }
 
+TEST_F(Unzip, EndsWithTheGameAlsoBetweenEmptyFiles) {
+    engine::Files::write(root + "update.zip", makeZip({{"1", ""}, {"2", ""}, {"3", ""}}));
+    const auto before = files();
+    int asked = 0;
+    EXPECT_EQ(
+        ferrow::UnzipDownloadedZip(root + "update.zip", root + "documents/", [&] { return ++asked > 1; }),
+        -12);
+    EXPECT_EQ(files(), before);
+}
+
 TEST_F(Unzip, AnUpdateInterruptedWhileItsFilesMovedIsFinished) {
     engine::Files::makeFolder(root + "documents/download.ready/old");
     engine::Files::write(root + "documents/download.ready/old/table.txt", "new table");

@@ -129,6 +129,13 @@ TEST_F(AudioTest, SoundsAreDecodedAhead) {
         audio.shutDown();
     }
     EXPECT_EQ(log.lines.size(), 0u);
+
+    // Music in the place of a click plays, and the log names it.
+    writeTone(kFolder + "song.wav", 30000);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(audio.isEffectPlaying(audio.playEffect(kFolder + "song.wav")));
+    EXPECT_EQ(log.count("song.wav: a sound of 30 s takes 10 MB"), 1);
+    EXPECT_EQ(log.lines.size(), 1u);
 }
 
 // While a player watches, a worker reads what is to be heard. Until then it counts as playing, and can be

@@ -205,6 +205,67 @@ TEST_F(TextPictures, StayWhereTheyAreInALargerWindow) {
     }
 }
 
+TEST_F(TextPictures, StayAsTheyAreWhenThereAreTooManyLetters) {
+    writePicture("gem.png", {"gg", "gg"}, 10);
+    const auto add = [&](Widget* text, Vec2 place) {
+        text->setPosition(place);
+        scene->addChild(text);
+    };
+    const std::string letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    const auto large = [&letters](int size) { return Text::create(letters, "", float(size)); };
+    add(Text::create("Hg42", "", 40), {500, 300});
+    RichText* rich = RichText::create();
+    rich->pushText(0, {255, 0, 0}, 255, "Hg42", "", 30);
+    rich->pushImage(0, {}, 255, "gem.png");
+    rich->pushText(0, {}, 255, "and more", "", 20);
+    add(rich, {500, 500});
+    Ref<Text> later = Text::create("later", "", 40);
+    player.frames(100);
+    draw();
+    const std::vector<uint8_t> before = pixels;
+    add(Text::create("later", "", 40), {500, 100});
+    draw();
+    const std::vector<uint8_t> beforeWithLater = pixels;
+    scene->getChildren().back()->removeFromParent();
+
+    const unsigned first = Font::epoch();
+    for (int size = 295; size < 300; ++size)  // twenty megabytes each
+        large(size);
+    player.frames();
+    EXPECT_EQ(Font::epoch(), first + 1);
+    draw();
+    EXPECT_TRUE(pixels == before);
+    add(later, {500, 100});
+    draw();
+    EXPECT_TRUE(pixels == beforeWithLater);
+
+    // Of a long text only the lines that can be seen have any.
+    player.frames(100);
+    RichText* tall = RichText::create();
+    for (int size = 295; size < 300; ++size) {
+        tall->pushText(0, {}, 255, letters, "", float(size));
+        tall->pushCustomNode(0, {}, 255, nullptr);
+    }
+    tall->setAnchorPoint({0, 1});
+    add(tall, {0, 100});
+    player.frames(10);
+    EXPECT_EQ(Font::epoch(), first + 1);
+
+    // A screen that needs more by itself has them drawn anew once, not in every frame.
+    for (int size = 295; size < 300; ++size)
+        add(large(size), {500, 300});
+    player.frames(200);
+    EXPECT_EQ(Font::epoch(), first + 2);
+
+    // What comes and goes right afterwards isn't what it needs.
+    scene->removeAllChildren();
+    for (int size = 280; size < 300; ++size) {
+        large(size);
+        player.frames();
+    }
+    EXPECT_GE(Font::epoch(), first + 4);
+}
+
 TEST(RichTexts, AreMeasuredBeforeTheyAreDrawn) {
     Driver player;
     float word = widthOf("word"), line = Text::create("word")->getContentSize().height;

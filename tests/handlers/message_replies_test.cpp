@@ -62,6 +62,14 @@ TEST_F(MessageReplies, ChatWaitsForItsTab) {
     EXPECT_TRUE(chat().IsHaveMsg(ChatManager::CloneTeam));
 }
 
+TEST_F(MessageReplies, ChatKeepsWhatAnInvitationHas) {
+    server.receive<SC23202>(
+        "chatMessage { type: chat_channel_clone_team msgType: msg_Type_clone param: '42' param: '1010' "
+        "param: 'x' "
+        "}");
+    EXPECT_THAT(chat().GetChatInfo(ChatManager::CloneTeam).m_vecParam, ElementsAre("42", "1010"));
+}
+
 TEST_F(MessageReplies, NobodySpeaksInTheNameOfTheGame) {
     const std::string line =
         "chatMessage { type: chat_channel_system msgType: msg_Type_system msg: 'Hear me!'";
@@ -106,6 +114,11 @@ TEST_F(MessageReplies, AnnouncementsAreReadFromTheirFile) {
     EXPECT_EQ(board.GetAnnouncementList()[0].m_strTitle, "Harvest");
     EXPECT_EQ(board.GetAnnouncementList()[0].m_strContent, "Long live the harvest");
     EXPECT_EQ(board.GetAnnouncementList()[1].m_strContent, "");
+
+    board.OnURLFileDownLoadSucceededHandler(
+        20001, "<board><item><a/><b/><c/><d>x" + std::string(1000000, '\n') + "</d></item><item/></board>");
+    EXPECT_EQ(board.GetAnnouncementList()[0].m_strContent.size(), 19999u);
+    server.takeDiary();
 
     board.OnURLFileDownLoadSucceededHandler(20001, "<html>Not found");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 171", "event 113"));

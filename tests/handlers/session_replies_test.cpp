@@ -44,6 +44,11 @@ TEST_F(SessionReplies, WhoHasNoRoleCreatesOne) {
 
     server.receive<SC21008>("randomName: 'Bo'");
     EXPECT_EQ(localPlayer().GetPlayerName(), "Bo");
+    server.takeDiary();
+    SetRunningProcedure(Procedure::CreatePlayer);
+    server.receive<SC21002>();  // his session has ended meanwhile: he goes on choosing
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+    SetRunningProcedure(Procedure::None);
     server.receive<SC21010>();  // refused: the window stays
     EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
     server.receive<SC21010>("player { playerId: 5 name: 'Bo' }");

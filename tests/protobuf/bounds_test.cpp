@@ -113,6 +113,33 @@ TEST(Bounds, LetAPlayerKeepWhatHeHas) {
     EXPECT_FALSE(keepWithinBounds(entry));
 }
 
+// Two bytes for each record: read, they would take a hundred times as much.
+TEST(Bounds, AreKeptByMessagesThatAreStillBytes) {
+    const auto passes = [](const google::protobuf::Message& message) {
+        const std::string bytes = message.SerializeAsString();
+        return canBeWithinBounds(bytes.data(), bytes.size(), *message.GetDescriptor());
+    };
+    SC21702 letters;
+    for (int i = 0; i < kMostRecords; i++)
+        letters.add_mails();
+    letters.GetReflection()->MutableUnknownFields(&letters)->AddLengthDelimited(1000, "from later");
+    letters.GetReflection()->MutableUnknownFields(&letters)->AddVarint(1001, 5);
+    EXPECT_TRUE(passes(letters));
+    letters.mutable_mails(0)->add_attachments();
+    EXPECT_FALSE(passes(letters));
+
+    SC21010 entry;
+    for (int i = 0; i < kMostRecords * kBelongings; i++)
+        entry.mutable_player()->add_itembag();
+    EXPECT_TRUE(passes(entry));
+    entry.mutable_player()->add_itembag();
+    EXPECT_FALSE(passes(entry));
+
+    // What is damaged is for the parser to refuse.
+    const std::string damaged(100000, '\xff');
+    EXPECT_TRUE(canBeWithinBounds(damaged.data(), damaged.size(), *SC21702::descriptor()));
+}
+
 TEST(Bounds, RefuseListsThatNoServerSends) {
     SC21702 letters;
     for (int i = 0; i < kLongestList; i++)

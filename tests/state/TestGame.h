@@ -177,7 +177,7 @@ private:
     }
     bool IsWindowVisible(const std::string& name) override { return visibleWindows.count(name) > 0; }
     void HideAllWindow() override { diary.push_back("all windows hidden"); }
-    void GuideNext() override { diary.push_back("guide"); }
+    void GuideNext(const char*) override { diary.push_back("guide"); }
     void StartGuide(int type) override { diary.push_back("guide " + std::to_string(type)); }
     void AssignUserGuideData(const std::vector<int>&) override {}
 

@@ -2,7 +2,10 @@
 
 #include "TestGame.h"
 #include "records/Common.pb.h"
+#include "records/Corps.pb.h"
+#include "state/CorpsDataManager.h"
 #include "state/FunctionOpen.h"
+#include "state/MirrorSpaceDataManager.h"
 #include "tables/ItemTables.h"
 
 namespace {
@@ -36,6 +39,24 @@ TEST_F(RedDotsTest, AreBehindTheirFunctionWhereTheyBelongToIt) {
     EXPECT_TRUE(isDue(RedDot::Expeditions));  // the lobby tells of him before
     localPlayer().SetPlayerLevel(20);
     EXPECT_TRUE(isDue(RedDot::WorldBoss));
+}
+
+// How far the hall of his corps has grown is only known when he has looked in.
+TEST_F(RedDotsTest, MirrorsShineUntilTheHallIsKnownToBeTooSmall) {
+    game.row("function_open", {{"id", std::to_string(FunctionId::MirrorSpace)},
+                               {"level", "-1"},
+                               {"journeyId", "-1"},
+                               {"stageSwitch", "-1"}});
+    start();
+    localPlayer().setArmyName("The Lamplighters");
+    EXPECT_FALSE(isDue(RedDot::Corps));
+    corps().setRemindForFunctions(MirrorSpaceDataManager::kReminder, true);
+    EXPECT_TRUE(isDue(RedDot::Corps));
+    for (int level : {2, 3}) {
+        corps().UpdateCorpsBroadData(
+            message<PB_ArmyGroupBoard>("armyGroup { hallLevel: " + std::to_string(level) + " }"));
+        EXPECT_EQ(isDue(RedDot::Corps), level == 3) << level;
+    }
 }
 
 TEST_F(RedDotsTest, ChestsWantTheirKey) {

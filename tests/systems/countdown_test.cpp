@@ -40,6 +40,7 @@ TEST_F(CountdownTest, SurvivesAnyNumberFromTheServer) {
     for (int64_t value : {INT64_MAX, INT64_MAX / 1000}) {
         EXPECT_TRUE(Countdown(value).isRunning());
         EXPECT_TRUE(Countdown::ofSeconds(value).isRunning());
+        EXPECT_LE(Countdown(value).seconds(), INT32_MAX);
     }
     for (int64_t value : {INT64_MIN, int64_t(-5)}) {
         EXPECT_FALSE(Countdown(value).isRunning());

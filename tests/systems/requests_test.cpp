@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "PBLoginMessage_1.pb.h"
 #include "messages/Achievements.pb.h"
 #include "messages/Awakening.pb.h"
 #include "messages/Chat.pb.h"
@@ -16,6 +17,7 @@
 #include "systems/EventIds.h"
 #include "systems/EventSystem.h"
 #include "systems/NetSystem.h"
+#include "systems/Session.h"
 #include "systems/SettingKeys.h"
 #include "tests/StandIn.h"
 
@@ -97,6 +99,36 @@ TEST_F(RequestsTest, EndOneByOneHoweverManyOfAKindAreUnderWay) {
     EXPECT_FALSE(isReplyAwaited());
     answer(report, CS22801::PB_PackRetType, true);
     EXPECT_EQ(ended.size(), 3u);
+}
+
+// A battle that goes on while the game logs in anew has nobody to report to, and hears of no refusal.
+TEST_F(RequestsTest, StayHereBetweenTwoSessionsUnlessTheyAreOfTheLogin) {
+    VariableSystem settings;
+    NetSystem net;
+    ASSERT_TRUE(net.Init());
+    bool hasHeard = false;
+    const auto report = [&] {
+        send(CS22801());
+        whenAnswered([&](bool) { hasHeard = true; });
+    };
+    report();
+    net.EndSession();
+    m_sent.clear();
+    g_waitingWindows = 0;
+
+    report();
+    EXPECT_FALSE(isReplyAwaited());
+    EXPECT_EQ(g_waitingWindows, 0);
+    sendQuietly(CS21027());
+    send(CS11001());
+    send(CS21001());
+    EXPECT_EQ(m_sent, (std::vector<Sent>{{21027, 21028}, {11001, 11002}, {21001, 21002}}));
+
+    setSessionState(SessionState::InGame);
+    report();
+    EXPECT_EQ(m_sent.back(), (Sent{22801, 22802}));
+    EXPECT_FALSE(hasHeard);
+    net.Destroy();
 }
 
 TEST_F(RequestsTest, ReachTheServerOnTheirChannel) {

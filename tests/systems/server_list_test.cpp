@@ -53,6 +53,12 @@ TEST_F(Servers, AreFoundByNumberIdAndArea) {
     EXPECT_EQ(list.getServerInfoByBoNo(12)->status, 1);
     EXPECT_EQ(list.getServerInfoByBoNo(12)->port1, "");  // ports are texts
 
+    const std::string address(500, 'x');
+    ASSERT_TRUE(list.parseServerList(R"([{"boNo": 11, "serverName": ")" + std::string(500, 'x') +
+                                     R"(", "ip1": ")" + address + R"("}, {"boNo": 21}])"));
+    EXPECT_EQ(list.getServerInfoByBoNo(11)->serverName, std::string(60, 'x'));
+    EXPECT_EQ(list.getServerInfoByBoNo(11)->ip1, address);
+
     for (const char* useless : {"", "no list", "[]", "{\"boNo\": 3}", "[{\"boNo\""}) {
         EXPECT_FALSE(list.parseServerList(useless)) << useless;
         EXPECT_EQ(list.getAreas().size(), 2u);

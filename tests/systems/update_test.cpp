@@ -8,6 +8,7 @@
 
 #include "base/MD5Crypto.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "systems/EventSystem.h"
 #include "tests/StandIn.h"
 #include "tests/TestPaths.h"
@@ -146,6 +147,11 @@ TEST_F(UpdateTest, AVersionThatDoesNotExistIsNotBelieved) {
         EXPECT_THAT(hear({43}).back(), HasSubstr("43 1.0.10.0")) << damaged;
         EXPECT_EQ(installed(), "1.0.9");
     }
+    // Nor is a size that no archive has.
+    list("<v versionId='1.0.10' zipSize='1e30'/><v versionId='1.0.11' zipSize='-5'/>");
+    update->CheckVersion();
+    EXPECT_THAT(hear({43}).back(), HasSubstr("43 1.0.11.0 2147483648"));
+    list(version("1.0.10", "new"));
     // An old list doesn't take away what has been installed.
     settings.SetVariable(SettingKey::kVersion, std::string("1.0.11.0"));
     update->CheckVersion();
@@ -178,7 +184,12 @@ TEST_F(UpdateTest, WhatFailsCanBeRepeated) {
     update->CheckVersion();
     hear({43});
     update->StartUpdate();
+    std::string said;
+    engine::setLogSink([&said](const std::string& line) { said += line + "\n"; });
     EXPECT_THAT(hear({48}), ElementsAre("46", "49", "38 1.0.9.1", "46", "48"));
+    engine::setLogSink({});
+    EXPECT_THAT(said, HasSubstr("/1.0.10.zip: its digest is "));
+    EXPECT_THAT(said, HasSubstr(", not " + std::string(32, '0')));
     EXPECT_EQ(installed(), "1.0.9.1");
 
     // The device has no room for it.

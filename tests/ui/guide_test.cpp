@@ -6,6 +6,7 @@
 #include "engine/Director.h"
 #include "engine/ListView.h"
 #include "engine/Text.h"
+#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/Screen.h"
 #include "systems/EventIds.h"
@@ -151,6 +152,21 @@ TEST_F(GuideTest, TheHoleFollowsARowOfAList) {
     EXPECT_THAT(said(), ElementsAre("cast off", "changedGuideData: 2"));
     EXPECT_FALSE(guides->IsGuiding());
     EXPECT_FALSE(WindowManager::m_pMySelf->IsWindowVisible("GuideWindow"));
+}
+
+TEST_F(GuideTest, GoesOnByWhatThePlayerDoesAndNotByNews) {
+    ASSERT_TRUE(guides->StartGuide(1));
+    const auto answer = [] {
+        const AnswerTo answered(lastRequest());
+        Screen::get().GuideNext();
+    };
+    poll(CS21003());
+    answer();
+    EXPECT_EQ(guides->GetCurrentGuidingStep(), 0);
+    sendQuietly(CS21003());
+    answer();
+    EXPECT_EQ(guides->GetCurrentGuidingStep(), 1);
+    EXPECT_EQ(logged("guide_test.cpp moves on"), 1);  // the log names who it was
 }
 
 TEST_F(GuideTest, CanBeSkippedAfterAWhile) {

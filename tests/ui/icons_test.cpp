@@ -2,6 +2,7 @@
 
 #include "Stage.h"
 #include "engine/Director.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "records/Heroes.pb.h"
 #include "state/EquipItemManager.h"
@@ -122,6 +123,11 @@ TEST_F(IconTest, EveryKindHasItsLook) {
         silent->setItemContent(goods);
         EXPECT_EQ(number(silent, kCount) + number(silent, kLevel), "");
     }
+    std::string said;
+    engine::setLogSink([&said](const std::string& line) { said = line; });
+    WidgetItemIconEx::create(0, 2, 0)->setItemContent(999, GoodsType::Item, 5, -1);
+    engine::setLogSink({});
+    EXPECT_EQ(said, "An icon is to show something that does not exist: item 999");
 }
 
 TEST_F(IconTest, TellsHowManyAreNeeded) {

@@ -25,7 +25,7 @@ std::vector<std::string> g_said;
 
 struct Tips : Screen {
     void ShowTip(const std::string& text) override { g_said.push_back("tip " + text); }
-    void GuideNext() override { g_said.push_back("guide"); }
+    void GuideNext(const char*) override { g_said.push_back("guide"); }
 };
 
 // A player of level 5 to whom functions open at their own number as a level.

@@ -5,6 +5,7 @@
 
 #include "logic/frame/ObjectManager.h"
 #include "logic/scenes/ModeScene.h"
+#include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/RivalHeroes.h"
 #include "systems/SceneManager.h"
@@ -30,7 +31,7 @@ engine::Node* iconOfClone(const ArenaHero& clone) {
     }
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::NoInfo);
-    icon->setItemContent(heroes().GetDataById(modelId), value(HeroProperty::Level));
+    icon->setItemContent(modelId, GoodsType::HeroAtLevel, -1, value(HeroProperty::Level));
     addStars(icon, value(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -5});
     return icon;
 }

@@ -1,5 +1,6 @@
 #include "windows/common/LinkWindow.h"
 
+#include "engine/Log.h"
 #include "state/EquipItemManager.h"
 #include "state/Goods.h"
 #include "state/JourneySceneDataManager.h"
@@ -196,7 +197,8 @@ void LinkWindow::follow(const _ITEM_LINK_& chosen) {
         return;
     }
     const int link = way.m_nFunctionId;
-    if (std::find(std::begin(kWays), std::end(kWays), link) == std::end(kWays)) return;
+    if (std::find(std::begin(kWays), std::end(kWays), link) == std::end(kWays))
+        return engine::log("LinkWindow: the link %d leads nowhere", link);
     const Place place = findLink(link)->forItem;
     const bool opensAtOnce = rowOf(place).door.opensAtOnce;
     // Who is refused keeps his windows.

@@ -1,6 +1,7 @@
 #include "windows/hero/HeroSparWindow/SparCompoundPage.h"
 
 #include "messages/Spars.pb.h"
+#include "state/Goods.h"
 #include "state/HeroSparDataManager.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/Requests.h"
@@ -111,7 +112,7 @@ void SparCompoundPage::show() {
     place->removeAllChildren();
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, WidgetItemIconEx::OwnedAndNeeded,
                                           WidgetItemIconEx::OpensSources);
-    icon->setItemContent(items().GetItemById(recipe->m_nItemId), recipe->m_nItemCount);
+    icon->setItemContent(recipe->m_nItemId, GoodsType::Item, recipe->m_nItemCount, -1);
     icon->setTouchEnabled(true);
     place->addChild(icon);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Actions.h"
 #include "messages/Awakening.pb.h"
+#include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/Texts.h"
 #include "systems/Requests.h"
@@ -161,7 +162,7 @@ void HeroAwakePage::showProperty() {
     place->removeAllChildren();
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::OpensTip);
-    icon->setItemContent(items().GetItemById(next->m_nItemId), -1);
+    icon->setItemContent(next->m_nItemId, GoodsType::Item, -1, -1);
     icon->setTouchEnabled(true);
     icon->setPosition(place->getMiddle());
     place->addChild(icon);

@@ -10,6 +10,7 @@
 #include "systems/DeviceGrade.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
+#include "systems/SceneManager.h"
 #include "systems/SettingKeys.h"
 #include "systems/TimeSystem.h"
 #include "systems/VariableSystem.h"
@@ -28,6 +29,13 @@ static void askForState() {
     CS21003 request;
     request.set_reqtype(1);
     send(request);
+}
+
+// The world boss's beach has no procedure that would end its scene, and many ways lead from there.
+static void leaveBeach() {
+    const IScene* scene = SceneManager::m_pMySelf->GetCurrentScene();
+    if (scene && scene->getSceneSubType() == IScene::eSceneSubType_WorldBoss)
+        SceneManager::m_pMySelf->OnExit();
 }
 
 LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
@@ -76,6 +84,7 @@ LobbyWindow::LobbyWindow() : IWindow("LobbyWindow") {
 // Fast devices and Android phones build everything at once, the others a part in each frame. Until the last
 // one is there, a mask keeps all touches away.
 void LobbyWindow::onLoad() {
+    leaveBeach();
     PushEvent(EventId::kShowTouchMask);
     m_parts.scene.load(widget(), m_scrollX);
     const int grade = UtilityHelpFunction::getOptimizeGrade();
