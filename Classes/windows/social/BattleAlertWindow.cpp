@@ -44,8 +44,9 @@ void showPrice(const Form& page, int cost, TextId purpose) {
     page.widget()->addChild(line);
 }
 
-void buyTimes(int cost) {
-    if (ladder().isAutoEntering() && ladder().getLeftTimes() > 0) {  // a new day has brought free ones
+void buyTimes(int cost, bool hadNone) {
+    // A new day has brought free ones.
+    if (hadNone && ladder().isAutoEntering() && ladder().getLeftTimes() > 0) {
         close();
         return ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
     }
@@ -92,7 +93,7 @@ void BattleAlertWindow::showPage(const Params& params) {
     const Form page = part(kPages[kBuyTimes - 1]);
     showPrice(page, cost, kForOneMore);
     page.setText("Label_today_buy_times", langText(kLeftToday, most - bought, most));
-    page.bindClick("Btn_ok", [cost] { buyTimes(cost); });
+    page.bindClick("Btn_ok", [cost, hadNone = ladder().getLeftTimes() <= 0] { buyTimes(cost, hadNone); });
 }
 
 void BattleAlertWindow::showBestRank(const Form& page) {
