@@ -133,6 +133,42 @@ TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
     *event = usualEvent;
 }
 
+// In stage 19 two fight alone, and a friend takes the place of the one who falls. A package may lack either.
+TEST_F(JourneyFight, NobodyWaitsForADuelThatHasNoEnd) {
+    constexpr int kFocus = 1020909, kFirst = 1020910;
+    const auto canAct = [this] {
+        for (int i = 0; i < 60; ++i) {
+            listen();
+            wait(0.5f);
+        }
+        return objects.getMainHero() && objects.getMainHero()->GetIsActive();
+    };
+    for (bool hasFirst : {false, true}) {
+        party(50000, 1);
+        journey().setJourneySingleId(4);
+        auto* stage = const_cast<JourneySingleData*>(journey().getJourneySingleData());
+        ASSERT_TRUE(stage);
+        const JourneySingleData usual = *stage;
+        stage->m_nId = 19;  // the sample ends before it
+        stage->m_vecStoryKind = {1};
+        stage->m_vecStoryId = {39};
+        FightScene* scene = enter(4);
+        ASSERT_TRUE(scene);
+        frames(10);
+        std::vector<FighterObject*> enemies;
+        objects.GetObjectList(enemies, FighterObject::eFighterCamp_Enemy);
+        ASSERT_GE(enemies.size(), 2u);
+        enemies[0]->m_Prop.m_nTemplateId = kFocus;
+        if (hasFirst) enemies[1]->m_Prop.m_nTemplateId = kFirst;
+        EXPECT_EQ(canAct(), !hasFirst);
+        if (hasFirst) {
+            scene->DeadCallFun(enemies[1]->GetObjectId());
+            EXPECT_TRUE(canAct());
+        }
+        *stage = usual;
+    }
+}
+
 TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     party(50000, 1);
     localPlayer().SetPlayerLevel(2);  // fighting by itself has to be earned
