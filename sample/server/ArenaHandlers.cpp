@@ -53,8 +53,19 @@ static void onRanking(Player& player, const CS23307&, SC23308& reply) {
     reply.set_rankchange(riseOf(player, SC23308::PB_PackType, reply.myrank()));
 }
 
-static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
+// Friends of the house may buy more.
+static SC22404& offerTo(Player& player) {
     SC22404& offer = player.panel<SC22404>();
+    offer.set_maxbuytimes(2 + int(player.amountOf(PB_RoleProperty::vip_level)) / 2);
+    return offer;
+}
+
+static void onPrice(Player& player, const CS22403&, SC22404& reply) {
+    reply = offerTo(player);
+}
+
+static void onBuyTimes(Player& player, const CS22405&, SC22406& reply) {
+    SC22404& offer = offerTo(player);
     SC22402& ladder = player.panel<SC22402>();
     if (offer.buytimes() >= offer.maxbuytimes()) {
         player.refuse("That was all for today.");
@@ -157,7 +168,7 @@ void payArenaRank(Player& player) {
 }
 
 extern const HandlerTable kArenaHandlers = {
-    handledBy(onLadder),         handledBy(onBuyTimes),  handledBy(onEndWait),
-    handledBy(onPromotionRival), handledBy(onChallenge), handledBy(onResult),
-    handledBy(onSweep),          handledBy(onHistory),   handledBy(onRanking),
+    handledBy(onLadder),    handledBy(onBuyTimes), handledBy(onEndWait), handledBy(onPromotionRival),
+    handledBy(onChallenge), handledBy(onResult),   handledBy(onSweep),   handledBy(onHistory),
+    handledBy(onRanking),   handledBy(onPrice),
 };

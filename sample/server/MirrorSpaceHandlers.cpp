@@ -12,6 +12,7 @@ constexpr int kGuards = 3;
 static PB_ImageSpaceProgress& progressOf(Player& player) {
     PB_ImageSpaceProgress& progress = *player.panel<SC23502>().mutable_progress();
     progress.set_roleid(player.record.playerid());
+    progress.set_remainassisttimes(player.panel<SC23502>().remainassisttimes());
     return progress;
 }
 
@@ -96,14 +97,16 @@ static void onBox(Player& player, const CS23513& request, SC23514& reply) {
 
 static void onHelp(Player& player, const CS23515& request, SC23516& reply) {
     SC23502& panel = player.panel<SC23502>();
-    if (!findPerson(peopleOf(player), request.targetid()) || panel.remainassisttimes() <= 0) {
+    if (!findPerson(peopleOf(player), request.targetid())) {
         player.refuse("That was all for today.");
         return;
     }
-    panel.set_remainassisttimes(panel.remainassisttimes() - 1);
-    for (const PB_Reward& reward : thanks()) {
-        *reply.add_assistrewards() = reward;
-        player.give(reward, reply.mutable_rewardsresult());
+    if (panel.remainassisttimes() > 0) {  // after that he helps for nothing, as he has been told
+        panel.set_remainassisttimes(panel.remainassisttimes() - 1);
+        for (const PB_Reward& reward : thanks()) {
+            *reply.add_assistrewards() = reward;
+            player.give(reward, reply.mutable_rewardsresult());
+        }
     }
     *reply.mutable_progress() = progressOf(player);
     reply.set_remainassisttimes(panel.remainassisttimes());

@@ -125,7 +125,7 @@ void renewMissions(Player& player) {
                                         : PB_DailyMission::daily_mission_reward_disable);
     }
     for (auto& card : *player.panel<SC23902>().mutable_monthcardproducts())
-        card.set_remaindays(std::max(card.remaindays() - 1, -1));
+        card.set_remaindays(card.remaindays() > 1 ? card.remaindays() - 1 : -1);  // 0 would still run
 }
 
 static void onMissions(Player& player, const CS23001&, SC23002& reply) {

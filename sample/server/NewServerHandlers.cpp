@@ -155,8 +155,14 @@ static void onRoll(Player& player, const CS23711&, SC23712& reply) {
         cat.mutable_cathistory()->SwapElements(i, i - 1);
     *reply.mutable_catpanel() = cat;
     reply.mutable_luckcatrechargereturniconstatus()->set_hasicon(true);
-    reply.mutable_luckcatrechargereturniconstatus()->set_hasrewardtip(true);
-    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
+    tellReturns(player, *reply.mutable_luckcatrechargereturniconstatus());
+}
+
+void tellReturns(Player& player, PB_LuckCatRechargeReturnIconStatus& status) {
+    SC24602& returns = player.panel<SC24602>();
+    const auto* ready = findIn(returns.mutable_entries(), &PB_LuckCatRecahrgeReturnEntry::rewardstatus, 1);
+    status.set_hasrewardtip(ready != nullptr);
+    status.set_actcountdown(returns.actcountdown());
 }
 
 static void onRechargeReturn(Player& player, const CS24603& request, SC24604& reply) {

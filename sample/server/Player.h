@@ -15,6 +15,7 @@
 #include "records/Player.pb.h"
 
 class CS23803;
+class PB_LuckCatRechargeReturnIconStatus;
 struct BossHunt;
 
 // What the server remembers of one account, as long as it runs.
@@ -186,6 +187,8 @@ bool hasMarketRewards(Player& player);
 int stateOfTargets(Player& player);  // of the first week, as the heartbeat tells it
 bool hasRarePost(Player& player);    // it comes and goes with the market's events
 bool hasLuckyCat(Player& player);    // likewise
+// What is ready stays there after the time is over.
+void tellReturns(Player& player, PB_LuckCatRechargeReturnIconStatus& status);
 bool doublesTrials(Player& player);  // one of the market's activities
 // The world boss can be fought, or soon will be. When she has fallen, whoever has struck her gets a letter.
 bool hasWorldBoss(Player& player);

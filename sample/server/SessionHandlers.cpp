@@ -163,7 +163,7 @@ static void tellReminders(Player& player, SC21004& reply) {
     reply.set_haspeoplenormalgift(hasGifts(player, people_normal_gift));
     reply.set_haspeopleluxurygift(hasGifts(player, people_luxury_gift));
     reply.set_firstrechargerewardstatus(player.panel<SC23904>().firstrechargerewardstatus());
-    reply.mutable_luckcatrechargereturniconstatus()->set_actcountdown(player.panel<SC24602>().actcountdown());
+    tellReturns(player, *reply.mutable_luckcatrechargereturniconstatus());
     reply.set_isdrawscoreactopen(hasRarePost(player));
     enum SpecialActivity { kLuckyCat = 1, kCrews = 3 };
     reply.clear_opespeacts();

@@ -11,6 +11,7 @@
 #include "tables/JourneyTables.h"
 #include "tables/ModeTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"
@@ -87,7 +88,7 @@ void WantedMissionWindow::onLoad() {
 void WantedMissionWindow::showCurrencies() {
     const LocalPlayerDataManager& player = localPlayer();
     setText("wantedmission/gold", getFormatGold(player.GetPlayerGold(), 1));
-    setText("wantedmission/diamond", player.GetPlayerGoldIngot());
+    showFitting(find<engine::Text>("wantedmission/diamond"), std::to_string(player.GetPlayerGoldIngot()));
     setText("wantedmission/soul", player.GetWangtedCoin());
 }
 

@@ -201,7 +201,9 @@ void AlertBoxWindow::showResetOffer(int stageId) {
 
 void AlertBoxWindow::resetStage() {
     const JourneySingleData* stage = TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(m_stageId);
-    if (stage && resetsLeft(m_stageId) > 0) {
+    const auto* state = journey().getJourneySingState(m_stageId);
+    const bool isNewDay = state && state->m_nRemainChallengeTimes.left() > 0;  // since the offer was made
+    if (stage && !isNewDay && resetsLeft(m_stageId) > 0) {
         CS21405 request;
         request.set_journeyid(m_stageId);
         request.set_journeygroupid(stage->m_Group.m_nId);

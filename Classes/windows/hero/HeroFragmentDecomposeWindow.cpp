@@ -10,6 +10,7 @@
 #include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/Purse.h"
 #include "ui/RewardShowBox.h"
@@ -104,7 +105,8 @@ void HeroFragmentDecomposeWindow::showBagSums() {
 void HeroFragmentDecomposeWindow::showPurse() {
     const LocalPlayerDataManager& player = localPlayer();
     setText("herofragmentdecompose/gold", getFormatGold(player.GetPlayerGold(), 1));
-    setText("herofragmentdecompose/diamond", (long long)player.GetPlayerGoldIngot());
+    showFitting(find<engine::Text>("herofragmentdecompose/diamond"),
+                std::to_string(player.GetPlayerGoldIngot()));
     setText("herofragmentdecompose/soul", (long long)player.GetHeroFragCoin());
 }
 

@@ -108,7 +108,8 @@ void SystemConfigWindow::showPlayer() {
     showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName());
     setText("Label_PlayerId", "ID " + std::to_string(localPlayer().GetPlayerAccountId()));
     setText("Label_PlayerLv", "Lv." + std::to_string(localPlayer().GetPlayerLevel()));
-    setText("Label_PlayerEnergy", outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
+    showFitting(find<engine::Text>("Label_PlayerEnergy"),
+                outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
     setText("Label_PlayerExp", outOf(localPlayer().GetPlayerExp(), localPlayer().GetPlayerMaxExp()));
     setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP());
     setText("Label_PlayerPower", localPlayer().GetPlayerCombatPower());

@@ -96,7 +96,8 @@ void DiamondCatWindow::onClose() {
 }
 
 void DiamondCatWindow::showInfo() {
-    setText("diamondcat/price/total", localPlayer().GetPlayerGoldIngot());
+    showFitting(find<engine::Text>("diamondcat/price/total"),
+                std::to_string(localPlayer().GetPlayerGoldIngot()));
     setText("diamondcat/price/current", diamondCat().m_nPay);
     setText("diamondcat/price/high", diamondCat().m_nMaxReturn);
     setShown("diamondcat/havetimes", diamondCat().m_nPay > 0);

@@ -234,7 +234,8 @@ void LimitLotteryWindow::showRanking() {
 
 void LimitLotteryWindow::showPlayer() {
     const int rank = limitLottery().m_nRank;
-    setText("limitlottery/myinfo/diamond", localPlayer().GetPlayerGoldIngot());
+    showFitting(find<engine::Text>("limitlottery/myinfo/diamond"),
+                std::to_string(localPlayer().GetPlayerGoldIngot()));
     setShown("limitlottery/myinfo/rank", rank > 0);
     setShown("limitlottery/myinfo/rank/no", rank <= 0);
     setText("limitlottery/myinfo/rank", rank);

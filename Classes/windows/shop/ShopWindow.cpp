@@ -315,7 +315,10 @@ void ShopWindow::askForRefresh() {
     Form panel = part("Panel_97");
     panel.setText("Label_101_0_1", getFormatGold(shop.m_llRefreshCostAmount, 1));
     panel.setImage("Image_102", moneyPicture(shop.m_strRefreshCostIcon));
-    panel.bindClick("Button_103", [this] { refresh(); });
+    panel.bindClick("Button_103", [this, offered = shop.m_llAutoRefreshTime] {
+        if (shops().getShop().m_llAutoRefreshTime == offered) return refresh();
+        setShown("Panel_97", false);  // other goods have come by themselves meanwhile
+    });
 }
 
 void ShopWindow::refresh() {

@@ -21,7 +21,8 @@ void showHeroFace(engine::Widget* place, const HeroView& hero) {
     const engine::Size size = place->getContentSize();
     icon->setPosition(size.width / 2, size.height / 2 + 6);  // stars hang below
     place->addChild(icon);
-    addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5});
+    const float step = hero.m_nStarLevel > 6 ? 10 : 12;  // the next hero's stars begin right behind them
+    addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5}, step);
 }
 
 void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {

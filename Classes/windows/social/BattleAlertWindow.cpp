@@ -45,9 +45,19 @@ void showPrice(const Form& page, int cost, TextId purpose) {
 }
 
 void buyTimes(int cost) {
+    if (ladder().isAutoEntering() && ladder().getLeftTimes() > 0) {  // a new day has brought free ones
+        close();
+        return ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
+    }
     if (localPlayer().GetPlayerGoldIngot() >= cost) return send(CS22405());
     askForRecharge();
     giveUp();
+}
+
+void endWait() {
+    if (ladder().getChallengeCD() > 0) return send(CS22409());
+    close();  // it has ended by itself
+    if (ladder().isAutoEntering()) ladder().autoEnterArenaBattle(ArenaSceneDataManager::AsBefore);
 }
 
 }  // namespace
@@ -68,7 +78,7 @@ void BattleAlertWindow::onLoad() {
         giveUp();
     });
     part(kPages[kBestRank - 1]).bindClick("Btn_ok", close);
-    part(kPages[kEndWait - 1]).bindClick("Btn_ok", [] { send(CS22409()); });
+    part(kPages[kEndWait - 1]).bindClick("Btn_ok", endWait);
 }
 
 void BattleAlertWindow::showPage(const Params& params) {

@@ -16,6 +16,7 @@
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
+#include "ui/FitText.h"
 #include "ui/Sounds.h"
 #include "windows/lobby/LineBox.h"
 
@@ -71,7 +72,7 @@ CreatePlayerWindow::CreatePlayerWindow() : IWindow("CreatePlayerWindow") {
              addLeads();
          }},
         {EventId::kRandomNameArrived, WhileOpen,
-         [this] { setText("createplayer/name", localPlayer().GetPlayerName()); }},
+         [this] { showFitting(find<engine::Text>("createplayer/name"), localPlayer().GetPlayerName()); }},
         {EventId::kCloseCreatePlayer, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -129,7 +130,7 @@ void CreatePlayerWindow::editBoxEditingDidBegin(engine::EditBox*) {
 void CreatePlayerWindow::editBoxEditingDidEnd(engine::EditBox* box) {
     const std::string typed = box->getText();
     if (!typed.empty()) localPlayer().SetPlayerName(typed);
-    setText("createplayer/name", typed.empty() ? m_nameBefore : typed);
+    showFitting(find<engine::Text>("createplayer/name"), typed.empty() ? m_nameBefore : typed);
     box->setText("");
 }
 

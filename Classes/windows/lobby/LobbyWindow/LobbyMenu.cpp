@@ -142,7 +142,7 @@ void LobbyMenu::showPlayer() const {
     setText("lobby/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +
                                 std::to_string(localPlayer().GetPlayerMaxEnergy()));
     setText("lobby/gold", gold < 100000 ? std::to_string(gold) : langText(kTensOfThousands, gold / 10000));
-    setText("lobby/goldingot", localPlayer().GetPlayerGoldIngot());
+    showFitting(find<Text>("lobby/goldingot"), std::to_string(localPlayer().GetPlayerGoldIngot()));
     setText("lobby/top/left/vipNum", localPlayer().GetPlayerVIP());
 }
 
