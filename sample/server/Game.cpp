@@ -79,7 +79,8 @@ Game::Reply error(unsigned opcode, ErrorKind kind, const std::string& text) {
 
 }  // namespace
 
-Game::Game(const std::string& folder) : m_folder(folder) {
+Game::Game(const std::string& folder, long long playersBefore)
+    : m_folder(folder), m_playersBefore(playersBefore) {
     engine::Files::get().alsoReadFrom(folder);
 }
 Game::~Game() = default;
@@ -176,6 +177,7 @@ Player& Game::playerOf(const std::string& account, int server) {
     if (player) return *player;
     player = std::make_unique<Player>(m_folder);
     player->accountId = m_players.size();
+    player->roleId = m_playersBefore + player->accountId;
     player->server = server;
     for (auto& [key, other] : m_players) {
         if (key.first != account || other == player) continue;

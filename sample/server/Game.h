@@ -18,7 +18,8 @@ public:
         std::string body;
     };
 
-    explicit Game(const std::string& folder);  // ends with "/"
+    // The folder ends with "/". Players are counted from the number behind it on.
+    explicit Game(const std::string& folder, long long playersBefore = 1000);
     ~Game();
 
     Reply answer(unsigned opcode, const std::string& session, const std::string& sequence,
@@ -46,6 +47,7 @@ private:
     Reply makeReply(Player& player, unsigned opcode, const std::string& body);
 
     const std::string m_folder;
+    const long long m_playersBefore;
     std::mutex m_mutex;
     std::set<std::string> m_replaced;  // sessions of accounts that have logged in again
     std::map<std::pair<std::string, int>, std::unique_ptr<Player>> m_players;  // by account name and server

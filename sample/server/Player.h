@@ -29,6 +29,7 @@ struct Player {
     int server = kGrown;
     std::vector<Player*> elsewhere;  // the same account on other servers
     long long accountId = 0;
+    long long roleId = 0;   // that his role gets when he creates it
     std::string sessionId;  // of the last login
     PB_Player record;       // without playerId until the role is created
     int journeyId = 0;      // the stage whose battle is under way

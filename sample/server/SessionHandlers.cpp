@@ -126,7 +126,7 @@ static void onCreateRole(Player& player, const CS21009& request, SC21010& reply)
     if (!acceptName(player, request.newname())) return;
     PB_Player& record = player.record;
     record = reply.player();
-    record.set_playerid(1000 + player.accountId);
+    record.set_playerid(player.roleId);
     record.set_name(request.newname());
     record.set_roletype(request.roletype());
     record.set_rolecreatetime(engine::Clock::seconds() * 1000LL);

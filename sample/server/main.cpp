@@ -56,7 +56,8 @@ private:
     void note(const std::string& line);
 
     const std::string m_folder = SERVER_FOLDER "/";
-    Game m_game{m_folder};
+    // A phone remembers by a player's number what he has been shown: nobody gets one from before a restart.
+    Game m_game{m_folder, engine::Clock::seconds()};
     PushServer m_push;
     httplib::Server m_http;
     int m_httpPort = 0;

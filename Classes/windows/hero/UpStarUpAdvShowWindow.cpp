@@ -89,6 +89,8 @@ UpStarUpAdvShowWindow::UpStarUpAdvShowWindow() : IWindow("UpStarUpAdvShowWindow"
 }
 
 void UpStarUpAdvShowWindow::onLoad() {
+    // While a step is shown nothing here takes touches, and the page below would sell the next one.
+    GetRootNode()->setTouchEnabled(true);
     bindClick("upstarupadvshow/back", [this] {
         if (m_kind != Awakening) GuideSystem::m_pMySelf->Next();
         PushEvent(EventId::kCloseGrowth);
