@@ -135,7 +135,7 @@ TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
 
 // In stage 19 two fight alone, and a friend takes the place of the one who falls. A package may lack either.
 TEST_F(JourneyFight, NobodyWaitsForADuelThatHasNoEnd) {
-    constexpr int kFocus = 1020909, kFirst = 1020910;
+    constexpr int kRoles[] = {1020909, 1020910, 1020912};  // whom all look at, his opponent, the friend
     const auto canAct = [this] {
         for (int i = 0; i < 60; ++i) {
             listen();
@@ -143,7 +143,7 @@ TEST_F(JourneyFight, NobodyWaitsForADuelThatHasNoEnd) {
         }
         return objects.getMainHero() && objects.getMainHero()->GetIsActive();
     };
-    for (bool hasFirst : {false, true}) {
+    for (size_t present : {1, 2, 3}) {
         party(50000, 1);
         journey().setJourneySingleId(4);
         auto* stage = const_cast<JourneySingleData*>(journey().getJourneySingleData());
@@ -157,12 +157,17 @@ TEST_F(JourneyFight, NobodyWaitsForADuelThatHasNoEnd) {
         frames(10);
         std::vector<FighterObject*> enemies;
         objects.GetObjectList(enemies, FighterObject::eFighterCamp_Enemy);
-        ASSERT_GE(enemies.size(), 2u);
-        enemies[0]->m_Prop.m_nTemplateId = kFocus;
-        if (hasFirst) enemies[1]->m_Prop.m_nTemplateId = kFirst;
-        EXPECT_EQ(canAct(), !hasFirst);
-        if (hasFirst) {
+        ASSERT_GE(enemies.size(), present);
+        for (size_t i = 0; i < present; ++i)
+            enemies[i]->m_Prop.m_nTemplateId = kRoles[i];
+        EXPECT_EQ(canAct(), present == 1);
+        if (present > 1) {
             scene->DeadCallFun(enemies[1]->GetObjectId());
+            EXPECT_EQ(canAct(), present == 2);
+        }
+        if (present > 2) {
+            EXPECT_TRUE(enemies[2]->GetIsActive());
+            scene->DeadCallFun(enemies[0]->GetObjectId());
             EXPECT_TRUE(canAct());
         }
         *stage = usual;
