@@ -140,10 +140,9 @@ void MarketActivityWindow::selectTab(int index) {
 }
 
 void MarketActivityWindow::showRedDots() {
-    for (int i = 0; i < m_tabs.count(); ++i) {
-        const MarketActivityDataManager::TabDataStruct& tab = marketActivities().getTabs()[size_t(i)];
-        m_tabs.row(i).setShown("tabTip", tab.m_bHasRewardTip || tab.m_bNew);
-    }
+    const auto& tabs = marketActivities().getTabs();  // some may have ended since the rows were made
+    for (int i = 0; i < m_tabs.count() && i < int(tabs.size()); ++i)
+        m_tabs.row(i).setShown("tabTip", tabs[size_t(i)].m_bHasRewardTip || tabs[size_t(i)].m_bNew);
 }
 
 // The pages

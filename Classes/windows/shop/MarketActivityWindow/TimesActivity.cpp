@@ -122,7 +122,10 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
 // that isn't reached without the server.
 void MarketActivityWindow::TimesActivityStruct::take(const Step& step) {
     const TimesActivityDataStruct& activity = marketActivities().m_Times;
-    const int kind = marketActivities().getTabs()[size_t(marketActivities().m_nSelectedTab)].m_nHandleType;
+    const auto& tabs = marketActivities().getTabs();
+    const auto selected = size_t(marketActivities().m_nSelectedTab);
+    if (selected >= tabs.size()) return;  // all events have ended
+    const int kind = tabs[selected].m_nHandleType;
     const bool isForMoney = kind == continuous_recharge || kind == single_recharge || kind == sign_recharge;
     if (isForMoney && step.m_nRewardStatus == Step::NotReached) return WidgetTip::ShowTip(kNotYet);
 
