@@ -165,6 +165,7 @@ static void onBuildings(const SC22836& reply) {
 }
 
 static void onGoldmine(const SC22830& reply) {
+    if (isOvertaken()) return;
     corps().UpdateCorpsGoldmineData(reply.mineboard());
     pushEvent(EventId::kShowCorpsGoldmine);
 }

@@ -5,9 +5,11 @@
 #include "state/HeroDataManager.h"
 #include "state/LimitLotteryManager.h"
 #include "state/LotteryDataManager.h"
+#include "systems/Requests.h"
 #include "systems/events/ShopEvents.h"
 
 static void onLotteries(const SC22102& reply) {
+    if (isOvertaken()) return;
     arriveByLink();
     lottery().UpdateLotteryData(reply.luckdraws());
     Screen::get().GuideNext();
@@ -24,6 +26,7 @@ static void onDraw(const SC22104& reply) {
 }
 
 static void onLimitLottery(const SC24502& reply) {
+    if (isOvertaken()) return;
     arriveByLink();
     limitLottery().initPanelData(reply);
     pushEvent(EventId::kLimitLotteryChanged);

@@ -11,6 +11,7 @@
 #include "systems/LoggerSystem.h"
 #include "systems/MessageBox.h"
 #include "systems/Procedures.h"
+#include "systems/Requests.h"
 #include "systems/ServerList.h"
 #include "systems/Session.h"
 #include "systems/SettingKeys.h"
@@ -177,6 +178,7 @@ static void onBuyEnergy(const SC21016& reply) {
 }
 
 static void onGoldPrices(const SC21020& reply) {
+    if (isOvertaken()) return;
     pushEvent(EventId::kShowBuyGold, reply.buygoldcount(), reply.maxbuygoldcount(), reply.buygoldconsume(),
               reply.goldamount());
 }

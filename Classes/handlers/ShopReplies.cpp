@@ -23,7 +23,7 @@ static bool isOpenPage(const SC22502& reply) {
 
 static void onShop(const SC22502& reply) {
     // The player may have gone to another shop since the game has asked.
-    if (answersPoll() && !isOpenPage(reply)) return;
+    if (isOvertaken() || (answersPoll() && !isOpenPage(reply))) return;
     arriveByLink();
     shops().updateShopBroadData(reply);
     pushEvent(isShopShown() ? EventId::kShopChanged : EventId::kShowShop);

@@ -32,7 +32,8 @@ long long g_next = 1;                     // never starts again while the progra
 long long g_last = 0;
 long long g_answered = 0;  // whose answer is being handled
 bool g_answersPoll = false;
-bool g_isUnsent = false;  // the last one
+long long g_latestAwaited = 0;  // the latest one whose answer the player has waited for
+bool g_isUnsent = false;        // the last one
 
 void pushEvent(int event) {
     if (EventSystem::m_pMySelf) EventSystem::m_pMySelf->PushEvent(event);
@@ -112,6 +113,10 @@ bool answersPoll() {
     return g_answersPoll;
 }
 
+bool isOvertaken() {
+    return g_answersPoll && g_answered < g_latestAwaited;
+}
+
 void whenAnswered(std::function<void(bool)> ended) {
     const auto last = g_open.find(g_last);
     if (last != g_open.end())
@@ -146,6 +151,7 @@ AnswerTo::AnswerTo(long long request)
     : m_before(std::exchange(g_answered, request)), m_wasPoll(g_answersPoll) {
     const auto open = g_open.find(request);
     g_answersPoll = open != g_open.end() && open->second.isPoll;
+    if (open != g_open.end() && open->second.isAwaited) g_latestAwaited = std::max(g_latestAwaited, request);
 }
 
 AnswerTo::~AnswerTo() {

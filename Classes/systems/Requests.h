@@ -23,6 +23,9 @@ void sendQuietly(const google::protobuf::Message& request);
 // battle. The floors that do these things see to it; a handler needs answersPoll() for the rest only.
 void poll(const google::protobuf::Message& request);
 bool answersPoll();  // while such an answer is handled
+// And it knows nothing of what the player has done since the game has asked: a free draw that he has used,
+// goods that he has paid for.
+bool isOvertaken();
 
 // Hears once how the request that was sent last ends: its reply has come and will now be handled, or it never
 // will, since the server has refused or cannot be reached. Windows call waitForReply() instead.

@@ -133,6 +133,47 @@ TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
     *event = usualEvent;
 }
 
+// In stage 19 two fight alone, and a friend takes the place of the one who falls. A package may lack either.
+TEST_F(JourneyFight, NobodyWaitsForADuelThatHasNoEnd) {
+    constexpr int kRoles[] = {1020909, 1020910, 1020912};  // whom all look at, his opponent, the friend
+    const auto canAct = [this] {
+        for (int i = 0; i < 60; ++i) {
+            listen();
+            wait(0.5f);
+        }
+        return objects.getMainHero() && objects.getMainHero()->GetIsActive();
+    };
+    for (size_t present : {1, 2, 3}) {
+        party(50000, 1);
+        journey().setJourneySingleId(4);
+        auto* stage = const_cast<JourneySingleData*>(journey().getJourneySingleData());
+        ASSERT_TRUE(stage);
+        const JourneySingleData usual = *stage;
+        stage->m_nId = 19;  // the sample ends before it
+        stage->m_vecStoryKind = {1};
+        stage->m_vecStoryId = {39};
+        FightScene* scene = enter(4);
+        ASSERT_TRUE(scene);
+        frames(10);
+        std::vector<FighterObject*> enemies;
+        objects.GetObjectList(enemies, FighterObject::eFighterCamp_Enemy);
+        ASSERT_GE(enemies.size(), present);
+        for (size_t i = 0; i < present; ++i)
+            enemies[i]->m_Prop.m_nTemplateId = kRoles[i];
+        EXPECT_EQ(canAct(), present == 1);
+        if (present > 1) {
+            scene->DeadCallFun(enemies[1]->GetObjectId());
+            EXPECT_EQ(canAct(), present == 2);
+        }
+        if (present > 2) {
+            EXPECT_TRUE(enemies[2]->GetIsActive());
+            scene->DeadCallFun(enemies[0]->GetObjectId());
+            EXPECT_TRUE(canAct());
+        }
+        *stage = usual;
+    }
+}
+
 TEST_F(JourneyFight, ThePlayerFightsWithHisFingers) {
     party(50000, 1);
     localPlayer().SetPlayerLevel(2);  // fighting by itself has to be earned

@@ -101,6 +101,29 @@ TEST_F(RequestsTest, EndOneByOneHoweverManyOfAKindAreUnderWay) {
     EXPECT_EQ(ended.size(), 3u);
 }
 
+// What he has asked for himself always counts, also when a later answer has come before it.
+TEST_F(RequestsTest, OnlyOldNewsIsOvertaken) {
+    const auto ask = [](void (*word)(const google::protobuf::Message&)) {
+        word(CS22801());
+        return lastRequest();
+    };
+    const auto isDropped = [](long long request) {
+        const AnswerTo answered(request);
+        endRequest(CS22801::PB_PackRetType, true);
+        return isOvertaken();
+    };
+    const long long oldNews = ask(poll), own = ask(send), report = ask(sendQuietly), later = ask(send),
+                    news = ask(poll);
+    EXPECT_FALSE(isDropped(later));
+    EXPECT_FALSE(isDropped(own));
+    EXPECT_FALSE(isDropped(report));
+    EXPECT_TRUE(isDropped(oldNews));
+    EXPECT_FALSE(isDropped(news));
+    EXPECT_FALSE(isOvertaken());  // nobody has asked for what comes now
+    forgetRequests();
+    EXPECT_FALSE(isDropped(ask(poll)));
+}
+
 // A battle that goes on while the game logs in anew has nobody to report to, and hears of no refusal.
 TEST_F(RequestsTest, StayHereBetweenTwoSessionsUnlessTheyAreOfTheLogin) {
     VariableSystem settings;

@@ -106,6 +106,7 @@ private:
     void SpecialLogic_2_9();
     void tellStage1();
     void tellStage6(int64_t bossId);
+    void endDuel();
     void onStage19Death(int templateId);
 
     eFightType m_eFightType = eFightType_Replay;

@@ -273,12 +273,19 @@ void FightScene::tellStage6(int64_t bossId) {
 void FightScene::SpecialLogic_2_9() {
     if (!m_bSpecialFocusArmed || m_bSpecialFocusDone) return;
     const auto candidates = fightersOf({1020909});
-    if (candidates.empty()) return;
+    if (candidates.empty() || fightersOf({1020910}).empty()) return;  // nobody would end their duel
     static_cast<FightSceneCamera2_9*>(m_pSceneCamera.get())->SetCameraFocus(candidates.back());
     m_bSpecialFocusDone = true;
     objects().ActiveAllFighter(false);
     hideForStory();
     activate({1020910}, false);
+}
+
+void FightScene::endDuel() {
+    if (auto* camera = dynamic_cast<FightSceneCamera2_9*>(m_pSceneCamera.get()))
+        camera->SetCameraFocus(nullptr);
+    objects().ActiveAllFighter(true);
+    showAfterStory();
 }
 
 void FightScene::onStage19Death(int templateId) {
@@ -288,6 +295,7 @@ void FightScene::onStage19Death(int templateId) {
             AddStory(
                 41,
                 [this] {
+                    if (fightersOf({1020912}).empty()) return endDuel();  // not every package has him
                     objects().ActiveAllFighter(false);
                     hideForStory();
                     activate({1020912}, false);
@@ -298,10 +306,7 @@ void FightScene::onStage19Death(int templateId) {
         AddStory(
             42,
             [this] {
-                if (auto* camera = dynamic_cast<FightSceneCamera2_9*>(m_pSceneCamera.get()))
-                    camera->SetCameraFocus(nullptr);
-                objects().ActiveAllFighter(true);
-                showAfterStory();
+                endDuel();
                 for (FighterObject* fighter : fightersOf({1020911}))
                     fighter->m_Prop.m_nDiscoverRange = 500;
             },

@@ -101,7 +101,7 @@ ShopWindow::ShopWindow() : IWindow("ShopWindow") {
              updateMoneyInfo();
              updateShopList();
          }},
-        {EventId::kShopPricesArrived, WhileOpen, [this] { OnShowContent(m_pricedGoods); }},
+        {EventId::kShopPricesArrived, WhileOpen, [this] { showPriced(); }},
     });
 }
 
@@ -272,11 +272,18 @@ void ShopWindow::showLimits(const Form& cell, const shopDataItem& goods) {
 
 void ShopWindow::touchGoods(int index) {
     if (!shops().isMaterialShop()) return OnShowContent(index);
-    m_pricedGoods = index;
+    m_pricedGoods = shops().getGoods()[size_t(index)].m_nGoodsId;
     CS22507 request;
     request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
-    request.set_goodsid(shops().getGoods()[size_t(index)].m_nGoodsId);
+    request.set_goodsid(m_pricedGoods);
     send(request);
+}
+
+// Other goods may have come before the prices.
+void ShopWindow::showPriced() {
+    const std::vector<shopDataItem>& goods = shops().getGoods();
+    for (size_t i = 0; i < goods.size(); ++i)
+        if (goods[i].m_nGoodsId == m_pricedGoods) return OnShowContent(int(i));
 }
 
 void ShopWindow::OnShowContent(int index) {

@@ -27,6 +27,7 @@ private:
     void showLimits(const Form& cell, const shopDataItem& goods);
 
     void touchGoods(int index);
+    void showPriced();
     void OnShowContent(int index);
     void openPanel(const std::string& panel);
     void OnCloseContent(const std::string& panel);
