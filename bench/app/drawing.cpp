@@ -2,6 +2,7 @@
 // fighters, and how long such a frame takes with everything drawn.
 #include <benchmark/benchmark.h>
 
+#include "engine/Config.h"
 #include "engine/Director.h"
 #include "engine/Log.h"
 #include "sample/play/OwnServer.h"
@@ -36,6 +37,7 @@ void measureGame(benchmark::State& state, const std::string& script) {
     engine::Driver player;
     player.setDrawing(false);
     Session session(player, std::string(testpaths::kBinaries) + "/package/");
+    engine::Config::get().set("ConsoleLogMode", "0");  // only figures go to the standard output
     if (!session.start()) return state.SkipWithError("the game does not start");
     OwnServer server(std::string(testpaths::kSource) + "/sample/server/");
     PlayScript way(player, {folder + "states", folder + "replies", testpaths::kOutput}, &server);
