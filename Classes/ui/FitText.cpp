@@ -26,7 +26,10 @@ bool fits(const engine::Text* text, engine::Size place) {
     engine::Font* font = engine::Font::get(text->getFontName(), text->getFontSize());
     std::istringstream words(text->getString());
     for (std::string word; words >> word;)
-        if (font->measure(word) > place.width) return false;
+        for (size_t end = 0; !word.empty(); word.erase(0, end)) {
+            end = font->fit(word, place.width, false);
+            if (end == 0) return false;
+        }
     return true;
 }
 

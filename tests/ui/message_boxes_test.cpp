@@ -126,6 +126,26 @@ TEST_F(MessageBoxTest, LongWordsShrinkIntoTheirPlace) {
     EXPECT_EQ(find("bmf_content")->getContentSize(), engine::Size(200, 60));
 }
 
+// Scripts without blanks take as many lines as there are. What would be cut in two gets smaller letters.
+TEST_F(MessageBoxTest, SentencesWithoutBlanksKeepTheirSize) {
+    WidgetMessageBox::DoModal(57, "Short.");
+    const float usual = find("bmf_content")->getFontSize();
+    const struct {
+        const char* words;
+        bool keepsSize;
+    } cases[] = {
+        {"今天的船已经开走了请明天早上再来码头等候吧", true},
+        {"今天的船已经开走了，Tomorrow早上再来吧", true},
+        {"今天Incomprehensibilities再来", false},
+        {"今天，Incomprehensibilities", false},
+        {"Incomprehensibilities", false},
+    };
+    for (const auto& [words, keepsSize] : cases) {
+        WidgetMessageBox::DoModal(57, words);
+        EXPECT_EQ(find("bmf_content")->getFontSize() == usual, keepsSize) << words;
+    }
+}
+
 TEST_F(MessageBoxTest, CallersDressTheirOwnBox) {
     CusMessageBox* box = CusMessageBox::create(1, false);
     box->setInfoText("Take it over?");

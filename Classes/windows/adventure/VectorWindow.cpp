@@ -65,8 +65,10 @@ void VectorWindow::onLoad() {
 
     m_list = TemplateList(*this, "ListView_rewardlist");
     m_dungeonList = TemplateList(*this, "ListView_rewardlist2");
-    for (const char* page : {"Panel_vector_type_0", "Panel_vector_type_1", "Panel_vector_type_2"})
-        setShown(page, false);
+    for (const char* later :
+         {"Panel_vector_type_0", "Panel_vector_type_1", "Panel_vector_type_2", "Image_hero_bg_0",
+          "Image_hero_bg_1", "Image_hero_bg_2", "Image_hero_bg_3", "Image_hero_bg_4"})
+        setShown(later, false);
     setShown("Panel_touch_mask", true);
     find("Image_info_bg")->setScale(0);
     setShown("Button_closedata", false);

@@ -74,6 +74,13 @@ void ArenaChallengeListWindow::onLoad() {
                             {"Image_challenge_item_template", "Image_challenge_item_template_last"});
     m_nShownSeconds = kUnknown;
     ladder().endAutoEntering();
+    // Until the list comes, nobody knows where he stands.
+    for (const char* name :
+         {"Label_current_ranking", "Label_group_name", "Label_second_score_reward", "Label_lefe_times"})
+        setText(name, "");
+    for (const char* name : {"Image_medal_icon", "Image_second_score_reward_suffix", "Button_Promotion",
+                             "Label_Allow_Promotion_RankingValue", "Label_Not_Allow_Promotion_Max_Group"})
+        setShown(name, false);
 }
 
 void ArenaChallengeListWindow::updateShow() {
@@ -102,6 +109,8 @@ void ArenaChallengeListWindow::showStanding() {
     setText("Label_current_ranking", ladder().getCurrentRanking());
     showArenaGroup(*this, "Label_group_name", group);
     setImage("Image_medal_icon", arenaMedal(group));
+    for (const char* picture : {"Image_medal_icon", "Image_second_score_reward_suffix"})
+        setShown(picture, true);
     setText("Label_second_score_reward", ladder().getRankingScoreInc());
     placeInRow({find("Label_second_score_reward"), find("Image_second_score_reward_suffix")});
     showPromotion(group);
