@@ -55,6 +55,7 @@ void begin(Player& player, BossHunt& hunt, long long now) {
         hunt.bosses.push_back(boss);
         hunt.lastBattleId = std::max(hunt.lastBattleId, boss.battleId);
     }
+    if (player.server == Player::kBeginners) hunt.points = 0;  // he has never hunted
     hunt.lastRanking = rankingByPoints(player);
     std::rotate(hunt.lastRanking.begin(), hunt.lastRanking.begin() + 2, hunt.lastRanking.begin() + 5);
     number(hunt.lastRanking);

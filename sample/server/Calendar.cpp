@@ -131,8 +131,8 @@ void bringWhatIsDue(Player& player) {
     constexpr long long kMostDays = 30;  // of those who were away for longer
     std::tm date = engine::Clock::localDate(std::max(before, now - kMostDays * kDay));
     for (; momentOf(date, 0) <= now; date.tm_mday++) {
-        std::tm day = date;
-        std::mktime(&day);  // the 31st, the 32nd ... become dates
+        // The 31st, the 32nd ... become dates. At noon no change of the clocks makes another day of it.
+        const std::tm day = engine::Clock::localDate(momentOf(date, 1200));
         if (momentOf(date, 0) > before) player.days++;
         for (const Promise& promise : kPromises) {
             const long long due = momentOf(date, promise.time);

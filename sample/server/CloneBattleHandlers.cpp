@@ -41,6 +41,8 @@ static void makeTeam(Player& player, int heroId, Reply& reply) {
     }
     state.set_status(2);
     PB_ClonePanel& panel = *state.mutable_clonepanel();
+    // The day has three fights for him, not each team. So the panel of one that he has left stays.
+    const int fought = panel.rolehero().empty() ? 0 : panel.rolehero(0).times();
     panel.Clear();
     panel.set_heroid(heroId);
     panel.set_isauto(true);
@@ -48,6 +50,7 @@ static void makeTeam(Player& player, int heroId, Reply& reply) {
     panel.mutable_clonerewardview()->set_target(3);
     *panel.mutable_clonerewardview()->add_rewards() = makeReward(PB_Reward::gold_ingot, 50);
     *panel.add_rolehero() = memberOf(asPerson(player), heroId);
+    panel.mutable_rolehero(0)->set_times(fought);
     const std::vector<Person> people = peopleOf(player);
     for (int i = 0; panel.rolehero_size() < kPlaces; i++)
         *panel.add_rolehero() = memberOf(people[10 + i], people[10 + i].heroes[1]);
@@ -78,7 +81,6 @@ static void onInvited(Player& player, const CS24209&, SC24210& reply) {
 static void onLeave(Player& player, const CS24211&, SC24212& reply) {
     SC24202& state = stateOf(player);
     state.set_status(1);
-    state.clear_clonepanel();
     reply.set_status(1);
     *reply.mutable_bheroid() = state.bheroid();
 }

@@ -279,6 +279,10 @@ static void onEndBattle(Player& player, const CS21403& request, SC21404& reply) 
 static void onBuyTimes(Player& player, const CS21405& request, SC21406& reply) {
     if (!exists(player, request.journeyid())) return;
     PB_JourneyStatusData& state = stateOf(player, request.journeyid());
+    if (state.remainchallengetimes() > 0) {  // the phone's day is still yesterday
+        *reply.mutable_journeystatusdata() = state;
+        return;
+    }
     const TableRow& price = tableRow("resetjourneytimes", resetsOf(player) - state.remainbuytimes() + 1);
     if (state.remainbuytimes() < 1 || !price) {
         player.refuse("That was all for today.");

@@ -81,9 +81,9 @@ struct StandInGame : testing::Test {
         return reply.opcode == SC20000::PB_PackType && error.ParseFromString(reply.body) ? error.errormsg()
                                                                                          : "";
     }
-    void enter() {
+    void enter(const std::string& server = "") {
         EXPECT_EQ(ask("CS11001", "platformAccountId: 'p' authId: '7'"), "");
-        EXPECT_EQ(ask("CS21001"), "");
+        EXPECT_EQ(ask("CS21001", server), "");
         EXPECT_EQ(GetActiveProcedure(), Procedure::CreatePlayer);
         EXPECT_EQ(ask("CS21009", "newName: 'Ada' roleType: type2"), "");
         EXPECT_EQ(GetActiveProcedure(), Procedure::Lobby);
@@ -225,15 +225,25 @@ TEST_F(StandInGame, PurchasesCostWhatIsShownUntilTheMoneyIsGone) {
     }
     EXPECT_NE(ask("CS21015"), "");
 
-    // "Stage resets per day: 11"
-    EXPECT_EQ(ask("CS21005", "commandText: '2|0|2000'"), "");
+    // "Stage resets per day: 11". Nobody pays for attempts that he still has.
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|2000;12|0|900'"), "");
     EXPECT_EQ(ask("CS21005", "commandText: 'vip 10'"), "");
+    const std::string useUp = "rushType: journey_sweep_all journeyGroupId: 1 journeyId: 5";
     for (int reset = 1; reset <= 11; reset++) {
+        EXPECT_EQ(ask("CS21409", useUp), "") << reset;
         const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
-        EXPECT_EQ(ask("CS21405", "journeyId: 102"), "") << reset;
-        EXPECT_LT(localPlayer().GetPlayerGoldIngot(), diamonds) << reset;
+        EXPECT_EQ(ask("CS21405", "journeyId: 5"), "") << reset;
+        const int64_t left = localPlayer().GetPlayerGoldIngot();
+        EXPECT_LT(left, diamonds) << reset;
+        EXPECT_EQ(ask("CS21405", "journeyId: 5"), "") << reset;
+        EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), left) << reset;
+        EXPECT_EQ(journey().getJourneySingState(5)->m_nRemainBuyTimes.number(), 11 - reset);
     }
-    EXPECT_NE(ask("CS21405", "journeyId: 102"), "");
+    EXPECT_EQ(ask("CS21409", useUp), "");
+    EXPECT_NE(ask("CS21405", "journeyId: 5"), "");
+    engine::Clock::skipTo(12, 0);
+    EXPECT_EQ(ask("CS21409", useUp), "");
+    EXPECT_EQ(ask("CS21405", "journeyId: 5"), "") << "on the next day";
 
     std::string refusal;
     for (int i = 0; i < 100 && refusal.empty(); i++)
@@ -335,7 +345,6 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
         {"CS21015", ""},                                                               // dinners
         {"CS21021", "buyTimes: 20"},                                                   // gold
         {"CS21409", "rushType: journey_sweep_all journeyGroupId: 11 journeyId: 101"},  // a stage
-        {"CS21405", "journeyId: 102"},                                                 // resets
         {"CS21409", "rushType: journey_sweep journeyGroupId: 20 journeyId: 201"},      // trials
         {"CS21813", ""},                                                               // Lamp Rock
         {"CS22419", ""},                                                               // the arena
@@ -358,11 +367,55 @@ TEST_F(StandInGame, EveryDayBeginsAnew) {
             times++;
         EXPECT_LT(times, 30) << request << " " << text << " never ends";
     }
+    EXPECT_EQ(ask("CS24211"), "");
+    EXPECT_EQ(ask("CS24207", "heroID: 1050"), "");
+    EXPECT_NE(ask("CS24225"), "") << "another team, but the same day";
     engine::Clock::skipTo(12, 0);
     for (auto [request, text] : limited)
         EXPECT_EQ(ask(request, text), "") << request << " " << text << " on the next day";
     EXPECT_EQ(ask("CS23501"), "");
     EXPECT_FALSE(mirrors().m_bInvited);
+}
+
+// One Sunday has 23 hours and another 25. Monday's affairs are settled on Monday all the same.
+TEST_F(StandInGame, MondayBeginsOnMondayWhenClocksChange) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    engine::Clock::setScripted(1729981800000000);  // the last Sunday of October, half past midnight
+    enter();
+    EXPECT_EQ(ask("CS22855"), "");
+    const auto settled = [this] {
+        const std::vector<PB_Mail>& all = letters();
+        return std::count_if(all.begin(), all.end(), [](const PB_Mail& letter) {
+            return letter.title() == "Left in the corps dungeon";
+        });
+    };
+    EXPECT_EQ(settled(), 0);
+    engine::Clock::skipTo(0, 10);
+    EXPECT_EQ(settled(), 1) << "it is Monday";
+
+    engine::Clock::setScripted(1743287400000000);  // the last Saturday of March, half past eleven at night
+    EXPECT_EQ(settled(), 1);
+    EXPECT_EQ(ask("CS22849", "stage: 1"), "");
+    EXPECT_EQ(ask("CS22851", "bossDamage: 2000000000"), "");
+    engine::Clock::skipTo(12, 0);
+    EXPECT_EQ(settled(), 1) << "it is Sunday";
+    engine::Clock::skipTo(0, 10);
+    EXPECT_EQ(settled(), 2);
+    unsetenv("TZ");
+    tzset();
+}
+
+// Who begins has never paid, and has been on no hunt.
+TEST_F(StandInGame, ABeginnerHasWhatIsHis) {
+    enter("serverId: 2");
+    EXPECT_EQ(ask("CS23901"), "");
+    EXPECT_LT(payList().getDataByIdxFromSever(0)->m_nRemainDays, 0) << "of a month's card";
+    for (int season = 0; season < 2; season++) {
+        EXPECT_EQ(ask("CS21003"), "");
+        engine::Clock::advance(3600);
+    }
+    EXPECT_EQ(letters().size(), 1) << "the welcome is all";
 }
 
 // All waves count, and the ladder pays them every evening.
