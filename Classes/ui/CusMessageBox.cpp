@@ -3,7 +3,6 @@
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Layout.h"
-#include "ui/FitText.h"
 
 using namespace engine;
 
@@ -40,7 +39,7 @@ void CusMessageBox::setTitle(const std::string& text) {
 }
 
 void CusMessageBox::setInfoText(const std::string& text) {
-    showFitting(find<Text>("bmf_content"), text);
+    setFittingText("bmf_content", text);
 }
 
 void CusMessageBox::setBtRes_One(const std::string& normal, const std::string& pressed,

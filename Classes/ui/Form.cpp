@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "state/RedDots.h"
+#include "ui/FitText.h"
 #include "ui/LongPressButton.h"
 #include "ui/Sounds.h"
 
@@ -61,6 +62,12 @@ void Form::setText(const std::string& name, const std::string& text) const {
 
 void Form::setText(const std::string& name, long long number) const {
     setText(name, utility::to_string(number));
+}
+
+void Form::setFittingText(const std::string& name, const std::string& words) const {
+    if (!findIfThere<Text>(name))
+        if (auto* holder = findIfThere<TextHolder>(name)) return holder->setString(words);
+    showFitting(find<Text>(name), words);
 }
 
 void Form::setCost(const std::string& name, int64_t cost, int64_t owned) const {

@@ -37,6 +37,8 @@ public:
 
     void setText(const std::string& name, const std::string& text) const;  // also of buttons and inputs
     void setText(const std::string& name, long long number) const;
+    // The same for words that may be longer than their place: written ones get smaller letters then.
+    void setFittingText(const std::string& name, const std::string& words) const;
     // A price: red when the player has less.
     void setCost(const std::string& name, int64_t cost, int64_t owned) const;
     void setTextColor(const std::string& name, engine::Color3B color) const;

@@ -4,7 +4,6 @@
 #include "engine/Layout.h"
 #include "records/Common.pb.h"
 #include "state/Goods.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/UISystem.h"
 #include "ui/WayOut.h"
@@ -25,7 +24,7 @@ void RewardPopBox::DoModal(const std::vector<GoodsItem>& rewards, const Words& t
     if (!box) return;
     ms_pInstance = box;
     box->m_onGet = std::move(onGet);
-    showFitting(box->find<Text>("Label_title"), title.text.empty() ? Words(kUsualTitle).text : title.text);
+    box->setFittingText("Label_title", title.text.empty() ? Words(kUsualTitle).text : title.text);
     box->setShown("Button_get", state != RewardGetState::NoButton);
     box->setEnabled("Button_get", state == RewardGetState::Ready);
     box->showRewards(rewards);

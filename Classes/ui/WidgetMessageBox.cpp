@@ -9,7 +9,6 @@
 #include "systems/EventSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
-#include "ui/FitText.h"
 #include "ui/Sounds.h"
 
 using namespace engine;
@@ -51,7 +50,7 @@ void MessageLayer::ask(const std::string& content, MessageBoxType type, AnswerWi
         log("Nobody can show the player: %s", content.c_str());
         return;
     }
-    showFitting(find<Text>("bmf_content"), content);
+    setFittingText("bmf_content", content);
     showButtons(type);
     Director::get().getScene()->addChild(this, kOrder);
     layout::play(m_layout, "Animation0");

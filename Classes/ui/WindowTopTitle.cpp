@@ -7,7 +7,6 @@
 #include "systems/EventSystem.h"
 #include "systems/events/CommonEvents.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/Pictures.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
@@ -136,5 +135,5 @@ void WindowTopTitle::updateValueChange_ByType(int type, int64_t value) {
     if (value == -1) value = kKinds[type].owned();
     std::string text = type == Gold ? getFormatGold(value, 1) : std::to_string(value);
     if (type == Energy) text += "/" + std::to_string(localPlayer().GetPlayerMaxEnergy());
-    showFitting(place->second.find<Text>("Label_value"), text);
+    place->second.setFittingText("Label_value", text);
 }

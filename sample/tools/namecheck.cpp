@@ -72,7 +72,8 @@ static bool isName(const std::string& before, const std::string& words) {
     // Layouts may leave these out, or code makes the widget itself.
     static const std::regex exempt(R"(findIfThere|setMark\(|placeIn\(|setName\(|addChild\(|#include|//)");
     static const std::regex asks(
-        R"(\b(find(<[^()]*>)?|part|set(Text|Cost|TextColor|Image|Percent|Shown|Enabled)|bind(Click|Hold))\($)");
+        R"(\b(find(<[^()]*>)?|part|set((Fitting)?Text|Cost|TextColor|Image|Percent|Shown|Enabled)|)"
+        R"(bind(Click|Hold))\($)");
     static const std::regex likeName(
         R"((Panel|Image|Img|Label|Lbl|Text|Button|Btn|ListView|ScrollView|PageView|CheckBox)_\w*|[a-z]\w*(/\w+)+/?)");
     if (std::regex_search(before, exempt) || words.find("ql_") != std::string::npos) return false;

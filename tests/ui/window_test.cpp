@@ -202,6 +202,24 @@ TEST_F(WindowTest, MissingNamesAreNamedOnceAndHarmNobody) {
     EXPECT_EQ(letter.find<engine::Text>("title")->getString(), "1");
 }
 
+TEST_F(WindowTest, AmountsAreShownInWhateverTheLayoutWritesThemWith) {
+    package.file("ui/Letter.LayoutJson", R"({"root": {"name": "purse", "children": [
+        {"class": "BitmapText", "name": "diamonds"},
+        {"name": "gold", "children": [{"class": "Text", "name": "gold", "size": [60, 30], "fontSize": 30}]},
+        {"name": "energy"}]}})");
+    start();
+    UISystem::PushEvent(kPrepare);
+    const Letter& letter = *Letter::last;
+    for (const char* name : {"diamonds", "gold", "energy", "tickets", "energy", "tickets"})
+        letter.setFittingText(name, "1234567890");
+    EXPECT_EQ(letter.find<engine::BitmapText>("diamonds")->getString(), "1234567890");
+    EXPECT_EQ(letter.find<engine::Text>("gold")->getString(), "1234567890");
+    EXPECT_LT(letter.find<engine::Text>("gold")->getFontSize(), 30);
+    EXPECT_EQ(logged("\"energy\""), 1);
+    EXPECT_EQ(logged("\"tickets\""), 1);
+    EXPECT_EQ(logged("\"diamonds\""), 0);
+}
+
 namespace {
 
 struct Screen : IWindow {

@@ -165,7 +165,7 @@ void CloneBattleTeamWindow::showMember(int row) {
             send(request);
         });
     }
-    showFitting(place.find<engine::Text>("name"), member.m_strRoleName);
+    place.setFittingText("name", member.m_strRoleName);
     const int allowed = clones().m_nMaxTarget;
     const bool isNew = member.m_nTimes == 0, isDone = member.m_nTimes == allowed;
     place.setText("status", isNew    ? langText(kNotFought)

@@ -5,7 +5,6 @@
 #include "systems/EventSystem.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
@@ -15,7 +14,7 @@ void showPurses(const Form& window, const std::string& prefix) {
     window.setText(prefix + "/energy", std::to_string(player.GetPlayerEnergy()) + "/" +
                                            std::to_string(player.GetPlayerMaxEnergy()));
     window.setText(prefix + "/gold", getFormatGold(player.GetPlayerGold(), 1));
-    showFitting(window.find<engine::Text>(prefix + "/diamond"), std::to_string(player.GetPlayerGoldIngot()));
+    window.setFittingText(prefix + "/diamond", std::to_string(player.GetPlayerGoldIngot()));
 }
 
 void bindPurses(const Form& window, const std::string& prefix, const std::string& windowName) {

@@ -125,7 +125,7 @@ void JourneyFastRewardWindow::showHero(int64_t heroId, const Form& place) {
     picture->addChild(icon);
 
     const int advance = data->GetIntProperty(HeroProperty::AdvLevel);
-    showFitting(place.find<Text>("Label_heroname"), data->GetName());
+    place.setFittingText("Label_heroname", data->GetName());
     place.setShown("Label_addtimes", advance > 0);
     place.setText("Label_addtimes", "+" + std::to_string(advance));
     placeBehind(place.find("Label_heroname"), place.find("Label_addtimes"), 10);

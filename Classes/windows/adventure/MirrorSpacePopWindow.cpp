@@ -7,7 +7,6 @@
 #include "systems/TimeSystem.h"
 #include "systems/events/AdventureEvents.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "ui/WidgetMessageBox.h"
 
 namespace {
@@ -63,7 +62,7 @@ void MirrorSpacePopWindow::showPage(int page) {
 void MirrorSpacePopWindow::showRole(const Form& row, const RoleInfo& role) const {
     getHeroIcon(row.find("pan_icon"), role.m_nRoleType, role.m_nRoleLevel, role.m_nStarLevel);
     row.setText("Label_54_0", langText(kLevel, role.m_nRoleLevel));
-    showFitting(row.find<engine::Text>("Label_54_0_1"), role.m_strRoleName);
+    row.setFittingText("Label_54_0_1", role.m_strRoleName);
 }
 
 void MirrorSpacePopWindow::showRecord(const Form& row, int index) const {

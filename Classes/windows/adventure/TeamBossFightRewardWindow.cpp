@@ -1,6 +1,5 @@
 #include "windows/adventure/TeamBossFightRewardWindow.h"
 
-#include "engine/Text.h"
 #include "state/Goods.h"
 #include "state/HeroDataManager.h"
 #include "state/TeamBossFightDataManager.h"
@@ -10,7 +9,6 @@
 #include "tables/MediaTables.h"
 #include "tables/TeamBossTables.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
 #include "ui/Pictures.h"
@@ -66,7 +64,7 @@ void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
     const HeroItemData* hero = heroes().GetDataById(heroId);
     if (!hero) return setShown(name, false);
     const Form stand = part(name);
-    showFitting(stand.find<Text>("Label_58"), hero->m_strName);
+    stand.setFittingText("Label_58", hero->m_strName);
     stand.setTextColor("Label_58", g_szQualityColor[hero->m_nQuality]);
     stand.setText("Label_10", hero->m_nStar);
     stand.find("Panel_11")->setLocalZ(100);

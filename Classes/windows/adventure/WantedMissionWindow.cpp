@@ -11,7 +11,6 @@
 #include "tables/JourneyTables.h"
 #include "tables/ModeTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"
@@ -88,7 +87,7 @@ void WantedMissionWindow::onLoad() {
 void WantedMissionWindow::showCurrencies() {
     const LocalPlayerDataManager& player = localPlayer();
     setText("wantedmission/gold", getFormatGold(player.GetPlayerGold(), 1));
-    showFitting(find<engine::Text>("wantedmission/diamond"), std::to_string(player.GetPlayerGoldIngot()));
+    setFittingText("wantedmission/diamond", std::to_string(player.GetPlayerGoldIngot()));
     setText("wantedmission/soul", player.GetWangtedCoin());
 }
 

@@ -3,7 +3,6 @@
 #include "state/EquipItemManager.h"
 #include "state/HeroData.h"
 #include "tables/EquipTables.h"
-#include "ui/FitText.h"
 #include "ui/Texts.h"
 
 using namespace engine;
@@ -13,7 +12,7 @@ static constexpr size_t kListed = 3;
 void showEquipName(const Form& form, const std::string& label, const EquipItem& equip) {
     if (!equip.m_pTemplate) return form.setText(label, " ");
     const std::string refined = equip.m_nRefineLevel > 0 ? "+" + std::to_string(equip.m_nRefineLevel) : "";
-    showFitting(form.find<Text>(label), equip.m_pTemplate->m_strName + refined);
+    form.setFittingText(label, equip.m_pTemplate->m_strName + refined);
     form.setTextColor(label, qualityColor(equip.m_pTemplate->m_nQuality));
 }
 

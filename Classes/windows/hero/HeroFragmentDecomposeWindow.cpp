@@ -10,7 +10,6 @@
 #include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/Purse.h"
 #include "ui/RewardShowBox.h"
@@ -105,8 +104,7 @@ void HeroFragmentDecomposeWindow::showBagSums() {
 void HeroFragmentDecomposeWindow::showPurse() {
     const LocalPlayerDataManager& player = localPlayer();
     setText("herofragmentdecompose/gold", getFormatGold(player.GetPlayerGold(), 1));
-    showFitting(find<engine::Text>("herofragmentdecompose/diamond"),
-                std::to_string(player.GetPlayerGoldIngot()));
+    setFittingText("herofragmentdecompose/diamond", std::to_string(player.GetPlayerGoldIngot()));
     setText("herofragmentdecompose/soul", (long long)player.GetHeroFragCoin());
 }
 

@@ -7,13 +7,12 @@
 #include "systems/Requests.h"
 #include "tables/HeroStepTables.h"
 #include "tables/HeroTables.h"
-#include "ui/FitText.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
 #include "windows/hero/SkillWords.h"
 
 static void showWords(const Form& window, const std::string& label, const std::string& words, int quality) {
-    showFitting(window.find<engine::Text>(label), words);
+    window.setFittingText(label, words);
     window.setTextColor(label, qualityColor(quality));
 }
 

@@ -7,7 +7,6 @@
 #include "systems/events/HeroEvents.h"
 #include "tables/EquipTables.h"
 #include "tables/UnionTables.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/Texts.h"
 
@@ -148,7 +147,7 @@ void HeroUnionWindow::showHeroUnions() {
         const tHeroUnionData& entry = unions[size_t(i)];
         const std::vector<int>& members = entry.m_pData->m_vecMember;
         ::bindClick(row.widget(), [this, i] { select(i); });
-        showFitting(row.find<Text>("herounion/union/model/name"), entry.m_pData->m_strName);
+        row.setFittingText("herounion/union/model/name", entry.m_pData->m_strName);
         const auto* levels = HeroUnionGroupDataManager::m_pMySelf->GetItemById(entry.m_pData->m_nGroupId);
         const size_t level = entry.m_bActive ? size_t(std::max(entry.m_nStar, 1)) : 1;
         if (levels && !levels->empty())
@@ -224,7 +223,7 @@ void HeroUnionWindow::showEquipUnions() {
     m_unions.fill(kinds, [&](const Form& row, int i) {
         const tHeroEquipUnionData& entry = unions[size_t(i)];
         ::bindClick(row.widget(), [this, i] { select(i); });
-        showFitting(row.find<Text>("herounion/union/model/name"), entry.m_pData->m_strName);
+        row.setFittingText("herounion/union/model/name", entry.m_pData->m_strName);
         row.setText("herounion/union/model/prop", entry.m_strDescription);
         auto* words = row.find<Text>("herounion/union/model/equip");
         words->setVisible(true);

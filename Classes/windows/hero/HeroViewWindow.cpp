@@ -14,7 +14,6 @@
 #include "tables/UnionTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/Pictures.h"
 #include "ui/WindowManager.h"
 #include "windows/hero/HeroLabels.h"
@@ -311,7 +310,7 @@ void HeroViewWindow::showSkill(int place) {
     if (m_light) m_light->removeFromParent();
     m_light = CreateEffectNode(kSkillLight, 2, find(skillName(place) + "/bg"));
     const int skillId = ids[size_t(place)], level = hero() ? hero()->GetSkillLevel(skillId) : 1;
-    showFitting(find<Text>("heroview/info/skill/name"), wordsOf(skillId).name);
+    setFittingText("heroview/info/skill/name", wordsOf(skillId).name);
     setText("heroview/info/skill/lv", level);
     if (m_description) m_description->setString(describeSkill(skillId, level));
 }

@@ -112,7 +112,7 @@ void SkillConfigWindow::fillRow(const Form& row, int place) {
     row.widget()->setName("herobag/skill/" + std::to_string(place));
     row.widget()->setBright(isOpen);
     ::bindClick(row.widget(), [this, place] { tapSkill(place); });
-    showFitting(row.find<Text>("herobag/skill/name"), words.name);
+    row.setFittingText("herobag/skill/name", words.name);
     row.setTextColor("herobag/skill/name", isOpen ? kOpenColor : kClosedColor);
     Widget* icon = row.find("herobag/skill/icon");
     showSkillIcon(icon, words.icon);
@@ -156,7 +156,7 @@ void SkillConfigWindow::showDetails(int skillId) const {
     const bool isOpen = UtilityHelpFunction::isPlayerSkillOpen(skillId);
     const SkillWords words = wordsOf(skillId);
     showSkillIcon(find("herobag/skilldetail/icon"), words.icon, 1);
-    showFitting(find<Text>("herobag/skilldetail/name"), words.name);
+    setFittingText("herobag/skilldetail/name", words.name);
     if (m_description) m_description->setString(describeSkill(skillId, level));
     if (m_nextDescription) m_nextDescription->setString(describeSkill(skillId, level, true));
     setShown("herobag/skilldetail/lv/des", isOpen);

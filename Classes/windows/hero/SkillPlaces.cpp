@@ -4,7 +4,6 @@
 #include "state/LocalPlayerDataManager.h"
 #include "tables/RoleTable.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "windows/hero/SkillWords.h"
 
 using namespace engine;
@@ -71,8 +70,7 @@ void SkillPlaces::showSkills() const {
         auto* picture = find<ImageView>(placeName(i));
         picture->loadTexture(icon.empty() ? kEmptyPlace : icon,
                              icon.empty() ? TextureSource::Frame : TextureSource::File);
-        showFitting(Form(picture).find<Text>("Label_player_skill_name"),
-                    skillId > 0 ? wordsOf(skillId).name : " ");
+        Form(picture).setFittingText("Label_player_skill_name", skillId > 0 ? wordsOf(skillId).name : " ");
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "state/HeroSparDataManager.h"
 #include "tables/HeroStepTables.h"
-#include "ui/FitText.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
 
@@ -17,7 +16,7 @@ std::string propertyLine(const HeroSparLevelUpData* level, size_t position) {
 }
 
 void showSparName(const Form& window, const std::string& label, const HeroSparData& spar) {
-    showFitting(window.find<engine::Text>(label), spar.m_strName);
+    window.setFittingText(label, spar.m_strName);
     window.setTextColor(label, qualityColor(spar.m_nQuality));
 }
 

@@ -14,7 +14,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/EffectActions.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/Texts.h"
 #include "windows/hero/HeroLabels.h"
@@ -189,8 +188,8 @@ void UpStarUpAdvShowWindow::showAdvance(const HeroData& hero) {
     const HeroItemData* model = hero.getHeroModel();
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     if (!model) return;
-    showFitting(find<Text>("upadv/adv/pre"), hero.GetName() + " +" + std::to_string(advance));
-    showFitting(find<Text>("upadv/adv/current"), hero.GetName() + " +" + std::to_string(advance + 1));
+    setFittingText("upadv/adv/pre", hero.GetName() + " +" + std::to_string(advance));
+    setFittingText("upadv/adv/current", hero.GetName() + " +" + std::to_string(advance + 1));
     for (const char* name : {"upadv/adv/pre", "upadv/adv/current"})
         setTextColor(name, qualityColor(model->m_nQuality));
     const HeroAdvLevelUpData *now = advanceRow(hero, advance), *next = advanceRow(hero, advance + 1);
@@ -227,8 +226,8 @@ void UpStarUpAdvShowWindow::showAwakening(const HeroData& hero) {
     const int advance = hero.GetIntProperty(HeroProperty::AdvLevel);
     const int awakeLevel = hero.GetIntProperty(HeroProperty::AwakeLevel);
     const std::string name = hero.GetName() + (advance ? " +" + std::to_string(advance) : "");
-    showFitting(find<Text>("upadv/adv/pre"), name);
-    showFitting(find<Text>("upadv/adv/current"), name);
+    setFittingText("upadv/adv/pre", name);
+    setFittingText("upadv/adv/current", name);
     colorByAwakening("upadv/adv/pre", awakeLevel);
     colorByAwakening("upadv/adv/current", awakeLevel + 1);
     for (int i = 0; i < kRows; ++i) {

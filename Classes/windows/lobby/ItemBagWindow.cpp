@@ -185,7 +185,7 @@ void ItemBagWindow::select(int position) {
 
 void ItemBagWindow::showDetails(const ItemData& item) {
     showItemIcon(find("item/info/icon"), &item, WidgetItemIcon::Small);
-    showFitting(find<engine::Text>("item/info/name"), item.m_strName);
+    setFittingText("item/info/name", item.m_strName);
     setTextColor("item/info/name", qualityColor(item.m_nQuality));
     setText("item/info/amount", static_cast<long long>(owned(item.m_nId)));
     showFitting(m_description, item.m_strDescription, kFontSize, m_descriptionHeight);

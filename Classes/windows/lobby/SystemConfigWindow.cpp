@@ -15,7 +15,6 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "tables/RoleTable.h"
-#include "ui/FitText.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 
@@ -53,7 +52,7 @@ SystemConfigWindow::SystemConfigWindow() : IWindow("SystemConfigWindow") {
         {EventId::kVipLevelChanged, WhileOpen,
          [this] { setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP()); }},
         {EventId::kPlayerRenamed, WhileOpen,
-         [this] { showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName()); }},
+         [this] { setFittingText("Label_PlayerName", localPlayer().GetPlayerName()); }},
         {EventId::kCloseSettings, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -105,16 +104,15 @@ void SystemConfigWindow::onTick() {
 // The player
 
 void SystemConfigWindow::showPlayer() {
-    showFitting(find<engine::Text>("Label_PlayerName"), localPlayer().GetPlayerName());
+    setFittingText("Label_PlayerName", localPlayer().GetPlayerName());
     setText("Label_PlayerId", "ID " + std::to_string(localPlayer().GetPlayerAccountId()));
     setText("Label_PlayerLv", "Lv." + std::to_string(localPlayer().GetPlayerLevel()));
-    showFitting(find<engine::Text>("Label_PlayerEnergy"),
-                outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
+    setFittingText("Label_PlayerEnergy",
+                   outOf(localPlayer().GetPlayerEnergy(), localPlayer().GetPlayerMaxEnergy()));
     setText("Label_PlayerExp", outOf(localPlayer().GetPlayerExp(), localPlayer().GetPlayerMaxExp()));
     setText("BitmapLabel_VipLv", localPlayer().GetPlayerVIP());
     setText("Label_PlayerPower", localPlayer().GetPlayerCombatPower());
-    if (!localPlayer().getArmyName().empty())
-        showFitting(find<engine::Text>("Label_ArmyName"), localPlayer().getArmyName());
+    if (!localPlayer().getArmyName().empty()) setFittingText("Label_ArmyName", localPlayer().getArmyName());
     const int64_t nextLevel = std::max<int64_t>(localPlayer().GetPlayerMaxExp(), 1);
     setPercent("ProgressBar_PlayerExp",
                float(double(localPlayer().GetPlayerExp()) * 100 / double(nextLevel)));

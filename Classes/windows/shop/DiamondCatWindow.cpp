@@ -96,8 +96,7 @@ void DiamondCatWindow::onClose() {
 }
 
 void DiamondCatWindow::showInfo() {
-    showFitting(find<engine::Text>("diamondcat/price/total"),
-                std::to_string(localPlayer().GetPlayerGoldIngot()));
+    setFittingText("diamondcat/price/total", std::to_string(localPlayer().GetPlayerGoldIngot()));
     setText("diamondcat/price/current", diamondCat().m_nPay);
     setText("diamondcat/price/high", diamondCat().m_nMaxReturn);
     setShown("diamondcat/havetimes", diamondCat().m_nPay > 0);

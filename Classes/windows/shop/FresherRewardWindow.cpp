@@ -220,7 +220,7 @@ void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
     const bool canTake = target.m_nRewardState == PB_AchieveDetail::achieve_reward_enable;
     if (const auto* data =
             TDataManager<OpenServiceAchieveData>::m_pMySelf->GetDataByID(target.m_nAchieveId)) {
-        showFitting(row.find<Text>("itemTemplate/name"), data->m_strName);
+        row.setFittingText("itemTemplate/name", data->m_strName);
         showIconRow(row.find("itemTemplate/rewardListView"), data->m_vecReward, 75);
     }
     row.setShown("itemTemplate/finishBg", isReached);

@@ -17,7 +17,6 @@
 #include "ui/AnimationEx.h"
 #include "ui/CustomRichText.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
@@ -226,7 +225,7 @@ void LimitLotteryWindow::showRanking() {
             row.setShown("limitlottery/rank/model/rank/" + std::to_string(medal), medal == i + 1);
         row.setShown("limitlottery/rank/model/rank", i >= 3);
         row.setText("limitlottery/rank/model/rank", i + 1);
-        showFitting(row.find<engine::Text>("limitlottery/rank/model/name"), best[size_t(i)].m_strName);
+        row.setFittingText("limitlottery/rank/model/name", best[size_t(i)].m_strName);
         row.setText("limitlottery/rank/model/score", best[size_t(i)].m_llValue);
     });
     showPlayer();
@@ -234,8 +233,7 @@ void LimitLotteryWindow::showRanking() {
 
 void LimitLotteryWindow::showPlayer() {
     const int rank = limitLottery().m_nRank;
-    showFitting(find<engine::Text>("limitlottery/myinfo/diamond"),
-                std::to_string(localPlayer().GetPlayerGoldIngot()));
+    setFittingText("limitlottery/myinfo/diamond", std::to_string(localPlayer().GetPlayerGoldIngot()));
     setShown("limitlottery/myinfo/rank", rank > 0);
     setShown("limitlottery/myinfo/rank/no", rank <= 0);
     setText("limitlottery/myinfo/rank", rank);

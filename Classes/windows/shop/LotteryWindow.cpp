@@ -16,7 +16,6 @@
 #include "systems/events/SocialEvents.h"
 #include "tables/MissionTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
@@ -134,8 +133,7 @@ void LotteryWindow::refresh() {
     setText("lottery/info/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +
                                        std::to_string(localPlayer().GetPlayerMaxEnergy()));
     setText("lottery/info/gold", getFormatGold(localPlayer().GetPlayerGold(), 1));
-    showFitting(find<engine::Text>("lottery/info/diamond"),
-                std::to_string(localPlayer().GetPlayerGoldIngot()));
+    setFittingText("lottery/info/diamond", std::to_string(localPlayer().GetPlayerGoldIngot()));
     for (int type = 1; type <= kCards; ++type)
         if (const _LOTTERY_DATA_* draw = lottery().GetDataByType(type)) showCard(*draw);
     placeCards();

@@ -10,7 +10,6 @@
 #include "systems/events/HeroEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "tables/MissionTables.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/IconRows.h"
 #include "ui/Texts.h"
@@ -132,7 +131,7 @@ void RankActivityWindow::updateType2() {
     const auto fillIn = [players = race().rankviews()](const Form& row, int i) {
         const PB_RankView& player = players[i];
         row.setText("BitmapLabel_Ranking_Value", i + 1);
-        showFitting(row.find<engine::Text>("Label_Player_Name"), player.name());
+        row.setFittingText("Label_Player_Name", player.name());
         row.setText("Label_Player_Lv", player.rolelevel());
         row.setText("Label_Player_Power", player.value());
     };

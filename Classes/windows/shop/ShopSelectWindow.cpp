@@ -9,7 +9,6 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
 #include "ui/WidgetTip.h"
@@ -123,6 +122,5 @@ void ShopSelectWindow::Reminding() {
 void ShopSelectWindow::updateMoneyInfo() {
     const LocalPlayerDataManager& player = localPlayer();
     part("Image_48_2").setText("Label_60", getFormatGold(player.GetPlayerGold(), 1));
-    showFitting(part("Image_48_3").find<engine::Text>("Label_60"),
-                std::to_string(player.GetPlayerGoldIngot()));
+    part("Image_48_3").setFittingText("Label_60", std::to_string(player.GetPlayerGoldIngot()));
 }

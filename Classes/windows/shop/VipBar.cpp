@@ -2,7 +2,6 @@
 
 #include "state/LocalPlayerDataManager.h"
 #include "tables/VipTables.h"
-#include "ui/FitText.h"
 #include "ui/Texts.h"
 
 int countVipLevels() {
@@ -18,8 +17,7 @@ void showVipBar(const Form& window, const std::string& windowName) {
     const int64_t target = next ? next->m_nExp : 0, reached = player.GetPlayerVIPExp();
 
     window.setText(windowName + "/gold", getFormatGold(player.GetPlayerGold(), 1));
-    showFitting(window.find<engine::Text>(windowName + "/diamond"),
-                std::to_string(player.GetPlayerGoldIngot()));
+    window.setFittingText(windowName + "/diamond", std::to_string(player.GetPlayerGoldIngot()));
     window.setShown(windowName + "/vipleftinfo", !isHighest);
     window.setShown(windowName + "/vip/max", isHighest);
     window.setText(windowName + "/vip/lv/current", "v" + std::to_string(level));

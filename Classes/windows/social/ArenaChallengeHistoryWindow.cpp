@@ -5,7 +5,6 @@
 #include "state/Texts.h"
 #include "systems/TimeSystem.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/FitText.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {
@@ -26,7 +25,7 @@ const char* changeOf(const PB_ArenaBattleHistory& battle) {
 void showBattle(const Form& row, const PB_ArenaBattleHistory& battle) {
     const PB_ArenaListElement& rival = battle.opponentinfo();
     row.bindClick("Button_name_bg", [id = rival.identification()] { lookOver(id); });
-    showFitting(row.find<engine::Text>("Label_challenge_item_name"), rival.name());
+    row.setFittingText("Label_challenge_item_name", rival.name());
     showPower(row, rival.fighting());
     row.setShown("Image_tag_win", battle.win());
     row.setShown("Image_tag_failed", !battle.win());

@@ -8,7 +8,6 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
@@ -137,7 +136,7 @@ void CorpsDungeonChapterWindow::showRecord(const CorpsDungeonChapterDetailNode& 
     for (const char* label : {"Label_15", "Label_15_0", "Label_15_1"})
         setShown(label, hasRecord);
     setShown("Label_15_3", !hasRecord);
-    showFitting(find<Text>("Label_15"), boss.m_strBestRoleName + "(" + boss.m_strBestCorpsName + ")");
+    setFittingText("Label_15", boss.m_strBestRoleName + "(" + boss.m_strBestCorpsName + ")");
     setText("Label_15_1", boss.m_llBestDamage);
     for (int i = 0; i < kHeroes; ++i) {
         Widget* place = find(numbered("Panel_22_", i));

@@ -6,7 +6,6 @@
 #include "systems/events/SocialEvents.h"
 #include "tables/CorpsTables.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "windows/common/RankLabels.h"
 
@@ -69,7 +68,7 @@ void CorpsDungeonPopWindow::showClears() {
         const CorpsDungeonChapterNode::ClearData& clear = clears[size_t(i)];
         showRank(row, i + 1);
         row.setShown("Image_39", showBadge(row.find("Image_39"), clear.m_nIconTemplateId));
-        showFitting(row.find<engine::Text>("Label_95"), clear.m_strCorpsName);
+        row.setFittingText("Label_95", clear.m_strCorpsName);
         row.setText("Label_95_1", clear.m_strClearTime);
     });
 }
@@ -84,7 +83,7 @@ void CorpsDungeonPopWindow::showDamage() {
         showRank(row, i + 1);
         row.setShown("Image_39", false);
         getHeroIcon(row.find("item_icon1"), fighter.m_nRoleType, fighter.m_nRoleLevel, 0);
-        showFitting(row.find<engine::Text>("Label_95"), fighter.m_strRoleName);
+        row.setFittingText("Label_95", fighter.m_strRoleName);
         row.setText("Label_95_1", fighter.m_llDamage);
     });
 }
@@ -94,7 +93,7 @@ void CorpsDungeonPopWindow::showRecords() {
     m_records.fill(int(records.size()), [records](const Form& row, int i) {
         const CorpsDungeonDataManager::RecordData& record = records[size_t(i)];
         showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);
-        showFitting(row.find<engine::Text>("Label_95"), record.m_strRoleName);
+        row.setFittingText("Label_95", record.m_strRoleName);
         row.setText("Label_95_1", record.m_strText);
     });
 }

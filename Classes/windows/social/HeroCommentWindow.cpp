@@ -5,7 +5,6 @@
 #include "messages/Heroes.pb.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/FitText.h"
 #include "ui/WidgetTip.h"
 #include "windows/lobby/LineBox.h"
 
@@ -79,7 +78,7 @@ void HeroCommentWindow::updateWidget() {
 
 void HeroCommentWindow::fillIn(const Form& row, const Comment& comment) {
     row.setShown("Image_12", comment.m_bPopular);
-    showFitting(row.find<engine::Text>("Lbl_Name"), comment.m_strRoleName);
+    row.setFittingText("Lbl_Name", comment.m_strRoleName);
     row.setText("Lbl_Lv", "Lv." + std::to_string(comment.m_nRoleLevel));
     row.setText("Lbl_Name_0", comment.m_strComment);
     row.setText("Label_20", comment.m_nLikeCount);

@@ -7,7 +7,6 @@
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
 #include "tables/RoleTable.h"
-#include "ui/FitText.h"
 #include "ui/WidgetBagItemIcon.h"
 
 static constexpr int kClose = 457;
@@ -39,7 +38,7 @@ void LookInfoPopWindow::updateInfo() {
     const auto& player = localPlayer().getPlayerSimpleInfo();
     const int roleType = player.m_nValue1, awakeLevel = player.m_nValue2, level = player.m_nValue3;
     setText("Label_Lv", "Lv." + std::to_string(level));
-    showFitting(find<engine::Text>("Label_Name"), player.m_strName);
+    setFittingText("Label_Name", player.m_strName);
 
     engine::Widget* place = find("Panel_IconBg");
     place->removeAllChildren();

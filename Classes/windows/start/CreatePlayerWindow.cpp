@@ -16,7 +16,6 @@
 #include "tables/SkillTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/Sounds.h"
 #include "windows/lobby/LineBox.h"
 
@@ -72,7 +71,7 @@ CreatePlayerWindow::CreatePlayerWindow() : IWindow("CreatePlayerWindow") {
              addLeads();
          }},
         {EventId::kRandomNameArrived, WhileOpen,
-         [this] { showFitting(find<engine::Text>("createplayer/name"), localPlayer().GetPlayerName()); }},
+         [this] { setFittingText("createplayer/name", localPlayer().GetPlayerName()); }},
         {EventId::kCloseCreatePlayer, WhileOpen, [this] { Destroy(); }},
     });
 }
@@ -130,7 +129,7 @@ void CreatePlayerWindow::editBoxEditingDidBegin(engine::EditBox*) {
 void CreatePlayerWindow::editBoxEditingDidEnd(engine::EditBox* box) {
     const std::string typed = box->getText();
     if (!typed.empty()) localPlayer().SetPlayerName(typed);
-    showFitting(find<engine::Text>("createplayer/name"), typed.empty() ? m_nameBefore : typed);
+    setFittingText("createplayer/name", typed.empty() ? m_nameBefore : typed);
     box->setText("");
 }
 

@@ -4,7 +4,6 @@
 #include "state/Texts.h"
 #include "systems/events/StartEvents.h"
 #include "tables/RoleTable.h"
-#include "ui/FitText.h"
 #include "windows/start/ServerMarks.h"
 
 namespace {
@@ -104,7 +103,7 @@ void ServerListWindow::showRoles() {
         const RoleData* looks =
             RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(role.roletype(), role.awakelevel());
         if (looks) showPortrait(row.find("Image_icon_bg"), looks->m_strHead);
-        showFitting(row.find<engine::Text>("Label_player_name"), role.rolename());
+        row.setFittingText("Label_player_name", role.rolename());
         row.setText("Label_player_vip", "VIP " + utility::to_string(role.viplevel()));
 
         const ServerList::StruServerInfo* server = ServerList::get().getServerInfoByServerId(role.serverid());

@@ -20,7 +20,6 @@
 #include "tables/MediaTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
@@ -297,7 +296,7 @@ void SpaceRuinsWindow::showEnemy(size_t place, bool leaving) {
     view.setText("Label_Hero_Lv", guard.m_nLevel);
     std::string name = guard.m_bMainHero ? ruins().getEnenmyName() : hero->m_strName;
     if (guard.m_nAdvLevel > 0) name += "+" + std::to_string(guard.m_nAdvLevel);
-    showFitting(view.find<engine::Text>("Label_Hero_Name"), name);
+    view.setFittingText("Label_Hero_Name", name);
     engine::Widget* stars = view.find("Panel_Star_Root");
     stars->removeAllChildren();
     addStars(stars, guard.m_nStarLevel, {0, 8});

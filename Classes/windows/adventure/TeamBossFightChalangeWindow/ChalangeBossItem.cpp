@@ -12,7 +12,6 @@
 #include "tables/VipTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
 #include "ui/Times.h"
@@ -100,7 +99,7 @@ void showFighter(const Form& row, const Boss& boss, int index) {
     const RoleInfo& role = fighter.m_Role;
     getHeroIcon(row.find(item + "Heroicon"), role.m_nRoleType, role.m_nRoleLevel, role.m_nStarLevel, 0.8f);
     row.bindClick(item + "Heroicon", [id = role.m_llRoleId] { lookOver(id); });
-    showFitting(row.find<Text>(item + "name"), role.m_strRoleName);
+    row.setFittingText(item + "name", role.m_strRoleName);
     row.setText(item + "zhanli", langText(kPower, role.m_nFighting));
 
     row.setText(item + "damageNum", fighter.m_llDps);
@@ -130,7 +129,7 @@ void BossRankItem::show(const Boss& boss) const {
     if (!isTaken) return;
     const TBF_BossActivityTeamMemberOnBoss& fighter = boss.m_vecTopMember[size_t(m_place)];
     const bool isOwn = fighter.m_nCamp == kOwnTeam;
-    showFitting(m_card.find<Text>(widget("_name")), fighter.m_Role.m_strRoleName);
+    m_card.setFittingText(widget("_name"), fighter.m_Role.m_strRoleName);
     m_card.setText(widget("_damageNum"), fighter.m_llDps);
     for (const char* sign : {"_selfIcon0", "_selfIcon1"})
         m_card.setShown(widget(sign), isOwn);

@@ -8,7 +8,6 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "windows/common/RankLabels.h"
 #include "windows/social/ArenaLabels.h"
 
@@ -34,7 +33,7 @@ void showPlayer(const Form& row, const RoleInfo& role, int rank, int points) {
     showRank(row, rank);
     getHeroIcon(row.find("item_icon"), role.m_nRoleType, role.m_nRoleLevel, role.m_nStarLevel);
     row.bindClick("item_icon", [id = role.m_llRoleId] { lookOver(id); });
-    showFitting(row.find<engine::Text>("Label_95"), role.m_strRoleName);
+    row.setFittingText("Label_95", role.m_strRoleName);
     row.setText("Label_95_0", langText(kPower, role.m_nFighting));
     row.setText("Label_95_1", points);
 }

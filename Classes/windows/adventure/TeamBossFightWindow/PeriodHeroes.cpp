@@ -10,7 +10,6 @@
 #include "tables/MediaTables.h"
 #include "tables/TeamBossTables.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/IWindow.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
@@ -75,7 +74,7 @@ void PeriodHeroes::addCard(int heroId, float bonus, Vec2 place) {
     const Color3B color = g_szQualityColor[hero->m_nQuality];
     card.setImage("img_hothero_hero_icon", lookOf(*hero).picture);
     card.bindClick("img_hothero_hero_icon", [heroId] { showSources(heroId); });
-    showFitting(card.find<Text>("lab_hothero_hero_name"), hero->m_strName);
+    card.setFittingText("lab_hothero_hero_name", hero->m_strName);
     card.setTextColor("lab_hothero_hero_name", color);
     // A bonus of 0.29 is a little less than that in the machine, and still 29 per cent.
     card.setText("lab_hothero_hero_improve", langText(kBonus, int(bonus * 100 + 0.01f)));

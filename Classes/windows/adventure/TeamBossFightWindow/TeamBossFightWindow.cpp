@@ -1,6 +1,5 @@
 #include "windows/adventure/TeamBossFightWindow/TeamBossFightWindow.h"
 
-#include "engine/Text.h"
 #include "messages/TeamBoss.pb.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -14,8 +13,6 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
-
-using namespace engine;
 
 namespace {
 
@@ -190,8 +187,7 @@ void TeamBossFightWindow::showTeams() {
 void TeamBossFightWindow::showTeam(const std::string& who, const std::string& points,
                                    const TBF_BossActivityTeam& team) {
     const std::string label = "lab_teaminfo_" + who;
-    showFitting(find<Text>(label + "_name"),
-                teamBoss().IsNoJoinTheMatch() ? langText(kNothing) : team.m_strTeamName);
+    setFittingText(label + "_name", teamBoss().IsNoJoinTheMatch() ? langText(kNothing) : team.m_strTeamName);
     setText(label + "_info", formatText("%d/%d", team.m_nOnLineNum, team.m_nTotalNum));
     setText(points, team.m_llTeamContribution);
     setText(label + "_improve_percent", langText(kBonus, team.m_nSerialHitAddition));
@@ -245,7 +241,7 @@ void TeamBossFightWindow::showLastRanking() {
     for (size_t i = 0; i < std::size(kPlaces); ++i) {
         const auto& [panel, name] = kPlaces[i];
         setShown(panel, i < ranking.size());
-        if (i < ranking.size()) showFitting(find<Text>(name), ranking[i].m_Role.m_strRoleName);
+        if (i < ranking.size()) setFittingText(name, ranking[i].m_Role.m_strRoleName);
     }
 }
 

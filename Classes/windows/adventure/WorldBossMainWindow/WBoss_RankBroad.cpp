@@ -3,7 +3,6 @@
 #include "base/TextFormat.h"
 #include "state/Texts.h"
 #include "state/WorldBossSceneDataManager.h"
-#include "ui/FitText.h"
 
 namespace {
 
@@ -68,7 +67,7 @@ void WBoss_RankBroad::fillRows() {
     m_rows.fill(int(ranks.size()), [ranks](const Form& row, int i) {
         const WorldBossSceneDataManager::RankEntry& entry = ranks[size_t(i)];
         row.setText(kRow + std::string("/rank"), i + 1);
-        showFitting(row.find<engine::Text>(kRow + std::string("/name")), entry.m_strName);
+        row.setFittingText(kRow + std::string("/name"), entry.m_strName);
         row.setText(kRow + std::string("/damage"), damageText(entry.m_llValue));
     });
 }

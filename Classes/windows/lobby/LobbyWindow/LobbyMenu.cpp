@@ -2,6 +2,7 @@
 
 #include "engine/Button.h"
 #include "engine/Log.h"
+#include "engine/Text.h"
 #include "records/Shops.pb.h"
 #include "records/SpecialEvents.pb.h"
 #include "state/HeroData.h"
@@ -19,7 +20,6 @@
 #include "tables/RoleTable.h"
 #include "tables/ScreenTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/IWindow.h"
 #include "ui/Purse.h"
@@ -136,13 +136,13 @@ void LobbyMenu::setVisible(bool isVisible) const {
 
 void LobbyMenu::showPlayer() const {
     const int64_t gold = localPlayer().GetPlayerGold();
-    showFitting(find<Text>("lobby/name"), localPlayer().GetPlayerName());
+    setFittingText("lobby/name", localPlayer().GetPlayerName());
     setText("lobby/level", localPlayer().GetPlayerLevel());
     setText("BitmapLabel_28", localPlayer().GetPlayerCombatPower());
     setText("lobby/energy", std::to_string(localPlayer().GetPlayerEnergy()) + "/" +
                                 std::to_string(localPlayer().GetPlayerMaxEnergy()));
     setText("lobby/gold", gold < 100000 ? std::to_string(gold) : langText(kTensOfThousands, gold / 10000));
-    showFitting(find<Text>("lobby/goldingot"), std::to_string(localPlayer().GetPlayerGoldIngot()));
+    setFittingText("lobby/goldingot", std::to_string(localPlayer().GetPlayerGoldIngot()));
     setText("lobby/top/left/vipNum", localPlayer().GetPlayerVIP());
 }
 

@@ -1,5 +1,4 @@
 #include "engine/Button.h"
-#include "ui/FitText.h"
 #include "windows/shop/MarketActivityWindow/Pages.h"
 
 using namespace engine;
@@ -34,6 +33,6 @@ void MarketActivityWindow::AnnoucesActivityStruct::SetData() {
     for (const char* name : {"Duration", "CountDownTimes", "Duration_0", "CDLabel"})
         setShown(name, !isAdvert);
     setText("Duration", news.GetDateText());
-    showFitting(find<Text>("Duration_0"), news.m_strDescription);
+    setFittingText("Duration_0", news.m_strDescription);
     UpdateSubName();
 }

@@ -18,7 +18,7 @@ void MarketActivityWindow::HeroRecruitActivityStruct::showRow(const Form& row, i
     row.setText("itemDesc", hero.m_strDescription);
     placeBehind(row.find("itemTittle_0"), row.find("itemHeroName"));
     placeBehind(row.find("itemHeroName"), row.find("itemDesc"));
-    showFitting(row.find<engine::Text>("itemDesc_0"), hero.m_strExtraDescription);
+    row.setFittingText("itemDesc_0", hero.m_strExtraDescription);
 
     row.bindClick("itemTemplate_BtnCall", [link = hero.m_nLink] { DealLeaveFor(link); });
     row.setShown("itemTemplate_BtnCall", !hero.m_bReached);

@@ -7,7 +7,6 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/shop/MarketActivityWindow/Pages.h"
@@ -112,7 +111,7 @@ void MarketActivityWindow::showTab(const Form& row, int index) {
     row.setImage("tabIcon", tab.m_strIcon);
     row.setShown("tabCornIcon", !tab.m_strCornerSign.empty());
     if (!tab.m_strCornerSign.empty()) row.setImage("tabCornIcon", tab.m_strCornerSign);
-    showFitting(row.find<engine::Text>("tabName"), tab.m_strLabel);
+    row.setFittingText("tabName", tab.m_strLabel);
     row.bindClick("tabTemplate", [this, index] { onTabClick(index); });
 }
 

@@ -83,7 +83,7 @@ void showPrices(const Form& row, const Step& step) {
 void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int index) {
     const Step& step = marketActivities().m_Times.m_vecItem[size_t(index)];
     const bool isReached = step.m_nRewardStatus != Step::NotReached;
-    showFitting(row.find<engine::Text>("itemTittle"), step.m_strLabel);
+    row.setFittingText("itemTittle", step.m_strLabel);
     row.setTextColor("itemTittle", isReached ? kReached : kOpen);
     row.setText("itemProgress", step.m_strProgress);
     showRewards(row, step.m_vecReward);

@@ -8,7 +8,6 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "windows/social/ArenaLabels.h"
 #include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
 
@@ -51,7 +50,7 @@ void CorpsMemberPage::show(int index) {
     m_shownChange = corps().getMemberChanges();
     getHeroIcon(find("Panel_133"), member.m_nRoleType, member.m_nRoleLevel, member.m_nStarLevel, 0.8f);
     setText("Label_111", formatText("Lv.%d", member.m_nRoleLevel));
-    showFitting(find<engine::Text>("Label_111_1"), member.m_strRoleName);
+    setFittingText("Label_111_1", member.m_strRoleName);
     showRights(member.m_nPost);
     bindActions(member);
 }

@@ -5,7 +5,6 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
-#include "ui/FitText.h"
 #include "ui/WidgetTip.h"
 #include "ui/WindowTopTitle.h"
 
@@ -45,7 +44,7 @@ void HeroLeagueGuessWindow::showCandidates() {
     m_candidates.fill(int(bets.m_vecItem.size()), [&](const Form& row, int i) {
         const StruGuessLayoutData::StruGuessItemData& candidate = bets.m_vecItem[size_t(i)];
         row.setText("BitmapLabel_rank_no", candidate.m_strLabel);
-        showFitting(row.find<engine::Text>("Label_player_name"), candidate.m_strRoleName);
+        row.setFittingText("Label_player_name", candidate.m_strRoleName);
         const bool hasOdds = std::abs(candidate.m_fOdds) > 0.000001f;
         row.setText("Label_odds", hasOdds ? formatText("%.2f", candidate.m_fOdds) : langText(kNoBetsYet));
 

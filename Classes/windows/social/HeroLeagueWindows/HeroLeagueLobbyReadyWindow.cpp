@@ -6,7 +6,6 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 
 namespace {
 
@@ -46,7 +45,7 @@ void HeroLeagueLobbyReadyWindow::showPodium() {
         engine::Widget* point = place.find("lytHeroPoint");
         point->removeAllChildren();
         if (!isTaken) continue;
-        showFitting(place.find<engine::Text>("lLbPlayerName"), best[i].m_strRoleName);
+        place.setFittingText("lLbPlayerName", best[i].m_strRoleName);
         showFigure(point, heroes().GetDataById(best[i].m_nMainHeroId));
     }
 }

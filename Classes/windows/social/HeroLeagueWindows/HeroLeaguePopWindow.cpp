@@ -9,7 +9,6 @@
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
 #include "tables/ModeTables.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "windows/common/RankLabels.h"
 #include "windows/social/ArenaLabels.h"
@@ -81,7 +80,7 @@ void HeroLeaguePopWindow::showMatches() {
         showPlayerFace(form.find(place), player.m_nRoleType, player.m_nAwakeLevel);
     };
     showFace(page, "lytPlayerIcon", finalist);
-    showFitting(page.find<engine::Text>("Label_59"), finalist.m_strRoleName);
+    page.setFittingText("Label_59", finalist.m_strRoleName);
     page.setText("Label_26_3_4", finalist.m_nScore);
     page.setText("Label_26_3_4_5", finalist.m_strArmyGroupName);
     page.setText("Label_26_3_4_5_6_7", finalist.m_llDamage);
@@ -90,8 +89,8 @@ void HeroLeaguePopWindow::showMatches() {
     m_matches.fill(int(rivals.size()), [&](const Form& row, int i) {
         const HeroLeagueDataManager::Rival& rival = rivals[size_t(i)];
         row.setText("Label_26", langText(kMatch, i + 1));
-        showFitting(row.find<engine::Text>("Label_26_0"), finalist.m_strRoleName);
-        showFitting(row.find<engine::Text>("Label_26_2"), rival.m_strRoleName);
+        row.setFittingText("Label_26_0", finalist.m_strRoleName);
+        row.setFittingText("Label_26_2", rival.m_strRoleName);
         row.setText("Label_26_1", std::to_string(rival.m_nVictories) + ":" + std::to_string(rival.m_nLosses));
         showFace(row, "lytMyIcon", finalist);
         showFace(row, "lytEnemyIcon", rival);
@@ -133,7 +132,7 @@ void HeroLeaguePopWindow::showScores() {
         const H_PlayerData& player = players[size_t(i)];
         row.setShown("Image_55", false);
         row.setText("Label_26", i + 1);
-        showFitting(row.find<engine::Text>("Label_26_0"), player.m_strRoleName);
+        row.setFittingText("Label_26_0", player.m_strRoleName);
         row.setText("Label_26_1", player.m_llDamage);
         row.setText("Label_26_2", player.m_nScore);
     });

@@ -3,12 +3,11 @@
 #include "messages/HeroLeague.pb.h"
 #include "state/HeroLeagueRecords.h"
 #include "systems/Requests.h"
-#include "ui/FitText.h"
 #include "windows/social/ArenaLabels.h"
 
 void showLeaguePlayer(const Form& place, const H_PlayerData* player) {
     showPlayerFace(place.widget(), player ? player->m_nRoleType : -1, player ? player->m_nAwakeLevel : -1);
-    showFitting(place.find<engine::Text>("Label_player_name"), player ? player->m_strRoleName : "");
+    place.setFittingText("Label_player_name", player ? player->m_strRoleName : "");
 }
 
 void askForLeagueTeams(int64_t playerId) {

@@ -9,7 +9,6 @@
 #include "systems/Requests.h"
 #include "systems/TimeSystem.h"
 #include "ui/Covered.h"
-#include "ui/FitText.h"
 #include "ui/RewardShowBox.h"
 #include "windows/social/ArenaLabels.h"
 #include "windows/social/HeroLeagueWindows/LeagueLabels.h"
@@ -98,7 +97,7 @@ void LeagueMyScheduleWindow::showGroup() {
         if (!isTaken) continue;
         const GroupData::PlayerData& player = group[size_t(i)];
         row.widget()->setBright(player.m_llRoleId != ownId);
-        showFitting(row.find<engine::Text>(kMember + "name"), player.m_strRoleName);
+        row.setFittingText(kMember + "name", player.m_strRoleName);
         row.setText(kMember + "damage", player.m_llDamage);
         row.setText(kMember + "score", player.m_nScore);
         row.bindClick(kMember + "info", [id = player.m_llRoleId] { askForLeagueTeams(id); });
@@ -129,7 +128,7 @@ void LeagueMyScheduleWindow::showOpponent() {
         isWaiting ? nullptr : league().m_group.GetDataById(league().m_llOpponentId);
     // The opponent of the last match is still known, but comes without line-ups.
     if (opponent && opponent->m_mapFormation.empty()) opponent = nullptr;
-    showFitting(find<engine::Text>(kMatch + "info/vs"), opponent ? opponent->m_strRoleName : "");
+    setFittingText(kMatch + "info/vs", opponent ? opponent->m_strRoleName : "");
     setShown(kMatch + "info/vs/null", !opponent);
     setShown(kMatch + "ing", opponent);
     for (int i = 0; i < kTeams; ++i)
@@ -166,7 +165,7 @@ void LeagueMyScheduleWindow::showResults() {
         if (mark.ended && mark.stage == league().m_eStage) setShown(mark.ended, true);
 
     const auto showSide = [](const Form& row, const char* side, const GroupData::PlayerData& player) {
-        showFitting(row.find<engine::Text>(kResult + "name/" + side), player.m_strRoleName);
+        row.setFittingText(kResult + "name/" + side, player.m_strRoleName);
         showPlayerFace(row.find(kResult + "icon/" + side), player.m_nRoleType, player.m_nAwakeLevel);
     };
     const int64_t ownId = localPlayer().GetPlayerId();

@@ -14,7 +14,6 @@
 #include "tables/RoleTable.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/Pictures.h"
 #include "ui/Texts.h"
 #include "ui/WidgetBagItemIcon.h"
@@ -81,7 +80,7 @@ const HeroData* LookOverPlayerWindow::hero() const {
 
 void LookOverPlayerWindow::showPlayer() {
     const auto& player = lookedOverPlayer().getPlayerData();
-    showFitting(find<Text>("lobby/name"), player.m_strRoleName);
+    setFittingText("lobby/name", player.m_strRoleName);
     setText("lobby/level", player.m_nRoleLevel);
     setText("lobby/fighting_font", player.m_nFighting);
     setText("lobby/top/left/vipNum", player.m_nVipLevel);
@@ -141,9 +140,9 @@ void LookOverPlayerWindow::showHero() {
     if (!model) return;
     const bool isLead = RoleDataManager::CheckIsLeadingRole(hero->GetTemplateId());
     const int steps = hero->GetIntProperty(HeroProperty::AdvLevel);
-    showFitting(find<Text>("herobag/prop/name"),
-                (isLead ? lookedOverPlayer().getPlayerData().m_strRoleName : model->m_strName) +
-                    (steps ? " +" + std::to_string(steps) : ""));
+    setFittingText("herobag/prop/name",
+                   (isLead ? lookedOverPlayer().getPlayerData().m_strRoleName : model->m_strName) +
+                       (steps ? " +" + std::to_string(steps) : ""));
     setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
     setText("herobag/prop/lv", hero->GetIntProperty(HeroProperty::Level));
     setImage("herobag/prop/profession", professionIcon(model->m_nProfession));
@@ -227,7 +226,7 @@ void LookOverPlayerWindow::showSkill(int place) {
     const int level = hero()->GetSkillLevel(skillId);
     const SkillLook look = lookOfSkill(skillId, level);
     glowAt(*this, skillPlaces(), place);
-    showFitting(find<Text>("heroview/info/skill/name"), look.name);
+    setFittingText("heroview/info/skill/name", look.name);
     setText("heroview/info/skill/lv", level);
     if (m_skillWords) m_skillWords->setString(look.description);
 }

@@ -1,7 +1,6 @@
 #include "windows/social/LookOverPlayerWindow/WornPieces.h"
 
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/Texts.h"
 
 static constexpr int kPlaces = 6, kLines = 4;
@@ -50,7 +49,7 @@ void WornPieces::choose(int place) {
     const bool isThere = chosen != m_pieces.end();
     const Piece piece = isThere ? chosen->second : Piece();
 
-    showFitting(find<engine::Text>(m_kind + "/name"), piece.name);
+    setFittingText(m_kind + "/name", piece.name);
     setTextColor(m_kind + "/name", qualityColor(piece.quality));
     setShown("Label_bag_noequip", !isThere);
     auto showNumber = [&](const std::string& label, int number) {

@@ -9,7 +9,6 @@
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
-#include "ui/FitText.h"
 #include "ui/Sounds.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
@@ -252,7 +251,7 @@ void RankingWindow::showPlayer(const Form& row, int index) {
     row.setText("BitmapLabel_Ranking_Value",
                 isArena ? std::to_string(player->rank()) : rankText(player->rank()));
     if (isArena) row.setImage("Image_Arena_Medal", "ql_resource/image/common/icon_jjc_dengji_06.png");
-    showFitting(row.find<Text>("Label_Item_Name"), player->name());
+    row.setFittingText("Label_Item_Name", player->name());
     row.setText("Label_Item_Value", player->value());
     for (const char* name : {"Label_Item_Name", "Label_Item_Value"})
         row.setTextColor(name, isOwn ? kOwnName : kOtherName);
@@ -276,8 +275,8 @@ void RankingWindow::showCorps(const Form& row, int index) {
     if (!corps) return;
     row.setText("BitmapLabel_Ranking_Value", rankText(index + 1));
     row.setText("Label_Crops_Level", "Lv." + std::to_string(corps->level()));
-    showFitting(row.find<Text>("Label_Item_Name"), corps->name() + "(" + std::to_string(corps->membernum()) +
-                                                       "/" + std::to_string(corps->maxmembernum()) + ")");
+    row.setFittingText("Label_Item_Name", corps->name() + "(" + std::to_string(corps->membernum()) + "/" +
+                                              std::to_string(corps->maxmembernum()) + ")");
     row.setText("Label_Item_Value", corps->fighting());
     showBadge(row.find("Image_Item_Icon"), corps->icontemplateid());
 }
