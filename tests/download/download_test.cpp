@@ -194,6 +194,20 @@ TEST_F(Archives, AnInterruptedOneGoesOnWhereItStopped) {
     EXPECT_THAT(server.log(), IsEmpty());
 }
 
+// A Wi-Fi that wants a login first answers everything with its page.
+TEST_F(Archives, APageInPlaceOfTheRestLeavesTheKeptPart) {
+    EXPECT_THAT(downloadPart(), ElementsAre("lost 18"));
+    server.serve("update.zip", "<html>" + std::string(100000, ' ') + "</html>");
+    server.order("fault?kind=whole&target=update.zip");
+    EXPECT_THAT(download("update.zip", md5(archive)), ElementsAre("lost -19"));
+    EXPECT_EQ(read("tempvemo.zip"), archive.substr(0, 60000));
+
+    server.serve("update.zip", archive);
+    server.log();
+    EXPECT_EQ(download("update.zip", md5(archive)), unpacked);
+    EXPECT_THAT(server.log(), ElementsAre("GET /update.zip bytes=60000-"));
+}
+
 TEST_F(Archives, WhatDoesNotFitTheKeptPartStartsAgain) {
     std::string other = makeZip({{"data/", ""}, {"data/big.txt", std::string(90000, 'o')}});
     server.serve("other.zip", other);
