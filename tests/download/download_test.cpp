@@ -117,7 +117,7 @@ TEST_F(Downloads, SmallFilesEndWithTheirContentOrAReason) {
         {server.url("/empty.txt"), "", "failed 2 -19"},
         {server.url("/hello.txt"), "fault?kind=cut&value=2", "failed 3 18"},
         {server.url("/hello.txt"), "fault?kind=status&value=500", "failed 4 -18"},
-        {"file://" + folder, "", "failed 5 1"},
+        {"file:///etc/passwd", "", "failed 5 1"},
         {"", "", "failed 6 3"},
         {server.url("/large.txt"), "", "failed 7 23"},  // no list is as long, and it might never end
     };
