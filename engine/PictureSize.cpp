@@ -90,9 +90,11 @@ Size readPictureSize(std::FILE* file) {
 }
 
 bool isWholePng(const std::string& bytes) {
-    constexpr size_t kHead = 8, kAroundContent = 12;  // of a chunk: its length, its name, a checksum
+    // Around what a chunk holds are its length, its name and a checksum. Positions have 64 bits everywhere: a
+    // damaged length must not lead back to where it was read.
+    constexpr uint64_t kHead = 8, kAroundContent = 12;
     const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
-    for (size_t at = kHead; at + kAroundContent <= bytes.size();) {
+    for (uint64_t at = kHead; at + kAroundContent <= bytes.size();) {
         if (std::memcmp(data + at + 4, "IEND", 4) == 0) return true;
         at += kAroundContent + uint32_t(bigEndian(data + at, 4));
     }

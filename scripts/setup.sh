@@ -1,5 +1,6 @@
 # Sourced by ./play and ./check: installs the packages that are missing and offers build().
 set -euo pipefail
+export LC_ALL=C.UTF-8  # without it Java can't read a path with letters beyond English
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 say() { printf '\033[1m== %s\033[0m\n' "$*"; }

@@ -71,11 +71,16 @@ int ZipLoader::download() {
 
     long long received = 0;
     double reported = -1;
+    bool isPage = false;  // of a Wi-Fi that wants a login first
     Transfer transfer(
         [&](long status, const char* bytes, size_t count) {
             if (status != 200 && status != 206) return true;  // a page about an error
-            // The server sends the whole archive instead of the rest.
-            if (received == 0 && m_kept > 0 && status == 200 && !startAgain()) return false;
+            if (received == 0 && m_kept > 0 && status == 200) {
+                isPage = isPage || (count > 0 && *bytes == '<');
+                if (isPage) return true;
+                // The server sends the whole archive instead of the rest.
+                if (!startAgain()) return false;
+            }
             received += count;
             return m_kept + received <= kLargestArchive && m_file.write(bytes, count) == count;
         },
@@ -105,7 +110,7 @@ int ZipLoader::download() {
     if (CURLcode code = transfer.perform()) return code;
     // The kept part is as long as the archive, or longer, and yet not the archive.
     if (transfer.status() == 416 && m_kept > 0) return startAgain() ? download() : -21;
-    if (transfer.status() != 200 && transfer.status() != 206) return -19;
+    if (isPage || (transfer.status() != 200 && transfer.status() != 206)) return -19;
     m_file.unload();
     if (sizeOf(m_path) == 0) return -21;
     if (sizeOf(m_path) < transfer.contentLength()) return -22;

@@ -70,6 +70,7 @@ static int64_t todayAt(int time) {
     date.tm_hour = time / 100;
     date.tm_min = time % 100;
     date.tm_sec = 0;
+    date.tm_isdst = -1;  // clocks may change between now and then
     return TimeSystem::GetNowSecondByDate(date);
 }
 

@@ -8,9 +8,9 @@ int DailyCount::today() {
 }
 
 int DailyCount::left(int daily) const {
-    return m_number <= 0 && m_day < today() ? daily : m_number;
+    return m_number <= 0 && m_day != today() ? daily : m_number;
 }
 
 int DailyCount::doneOf(int daily) const {
-    return m_number >= daily && m_day < today() ? 0 : m_number;
+    return m_number >= daily && m_day != today() ? 0 : m_number;
 }

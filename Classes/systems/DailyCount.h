@@ -2,7 +2,7 @@
 
 // What a player has left of something that he may do so many times a day, or how often he has done it. The
 // server names the number, and every night it counts anew without a word. So a count remembers its day: one
-// that is used up and of an earlier day reads as a day begins. Nobody is refused by it, his request goes out,
+// that is used up and of another day reads as a day begins. Nobody is refused by it, his request goes out,
 // and the reply brings the new number. Ask left() or doneOf(); don't compare the number with anything.
 class DailyCount {
 public:

@@ -80,6 +80,13 @@ bool isNumber(const std::string& word) {
     return !word.empty() && word.find_first_not_of("0123456789.") == std::string::npos;
 }
 
+bool namesGap(const std::string& logLine) {
+    for (const char* complaint : {"\" is missing in ", "\" is of another kind than ",
+                                  " has no row in the table", ": cannot be played, "})
+        if (logLine.find(complaint) != std::string::npos) return true;
+    return false;
+}
+
 }  // namespace
 
 PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* server)
@@ -89,9 +96,10 @@ PlayScript::PlayScript(Driver& player, const Folders& folders, PlayServer* serve
         m_requests.push_back(request.GetTypeName() + " " + request.ShortDebugString());
         if (m_hasEntered && replyOpcode) m_post.take(request, replyOpcode);
     });
-    setLogSink([this](const std::string& line) {
-        m_log.push_back(line);
-        lookForGap(line);
+    setLogSink([log = m_log](const std::string& line) {
+        const std::lock_guard<std::mutex> guard(log->lock);
+        log->lines.push_back(line);
+        if (namesGap(line)) log->missing = line;
     });
 }
 
@@ -103,9 +111,8 @@ PlayScript::~PlayScript() {
 }
 
 void PlayScript::lookForGap(const std::string& logLine) {
-    for (const char* complaint : {"\" is missing in ", "\" is of another kind than ",
-                                  " has no row in the table", ": cannot be played, "})
-        if (logLine.find(complaint) != std::string::npos) m_missing = logLine;
+    const std::lock_guard<std::mutex> guard(m_log->lock);
+    if (namesGap(logLine)) m_log->missing = logLine;
 }
 
 const std::map<std::string, PlayScript::Command>& PlayScript::commands() {
@@ -154,7 +161,10 @@ bool PlayScript::wantsWholeGame(const std::string& file) {
 bool PlayScript::run(const std::string& file) {
     std::vector<Line> lines;
     if (!read(file, lines) || !play(lines)) return false;
-    return m_missing.empty() || fail("this went well, but on the way the log said: " + m_missing);
+    std::unique_lock<std::mutex> guard(m_log->lock);
+    const std::string missing = m_log->missing;
+    guard.unlock();
+    return missing.empty() || fail("this went well, but on the way the log said: " + missing);
 }
 
 bool PlayScript::read(const std::string& file, std::vector<Line>& lines) {
@@ -487,8 +497,11 @@ bool PlayScript::device(const Line& line) {
 
 bool PlayScript::guide(const Line& line) {
     int type = line.words.size() > 1 ? std::atoi(line.words[1].c_str()) : -1;
-    return GuideSystem::m_pMySelf->StartGuide(type) ||
-           fail("this tutorial cannot begin now: " + (m_log.empty() ? "" : m_log.back()));
+    if (GuideSystem::m_pMySelf->StartGuide(type)) return true;
+    std::unique_lock<std::mutex> guard(m_log->lock);
+    const std::string reason = m_log->lines.empty() ? "" : m_log->lines.back();
+    guard.unlock();
+    return fail("this tutorial cannot begin now: " + reason);
 }
 
 bool PlayScript::reply(const Line& line) {
@@ -657,8 +670,11 @@ bool PlayScript::hears(const Line& line) {
 }
 
 bool PlayScript::logs(const Line& line) {
-    return m_player.waitUntil([&] { return take(m_log, line.words, 1); }, m_patience) ||
-           fail("the log does not say it");
+    const auto isSaid = [&] {
+        const std::lock_guard<std::mutex> guard(m_log->lock);
+        return take(m_log->lines, line.words, 1);
+    };
+    return m_player.waitUntil(isSaid, m_patience) || fail("the log does not say it");
 }
 
 bool PlayScript::picture(const Line& line) {

@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <map>
+#include <memory>
+#include <mutex>
 #include <set>
 #include <string>
 #include <vector>
@@ -68,6 +70,14 @@ private:
     };
     static const std::map<std::string, Command>& commands();
 
+    // Any thread writes to it, and may still do so when the script goes. Whoever holds the lock calls nothing
+    // that may log.
+    struct Log {
+        std::mutex lock;
+        std::vector<std::string> lines;  // that no line of the script has asked about yet
+        std::string missing;             // the last of them that named a gap
+    };
+
     bool read(const std::string& file, std::vector<Line>& lines);
     bool parse(const std::string& text, const std::string& file, std::vector<Line>& lines);
     bool play(const std::vector<Line>& lines);
@@ -131,7 +141,6 @@ private:
     bool m_isTrying = false;              // what can't be done is left out
     std::set<int> m_heard;                // events that are noted
     std::vector<std::string> m_requests;  // that no line has asked about yet
-    std::vector<std::string> m_log;
+    const std::shared_ptr<Log> m_log = std::make_shared<Log>();
     std::string m_failure;
-    std::string m_missing;  // what the log said of it
 };

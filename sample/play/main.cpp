@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <mutex>
 #include <thread>
 
 #include "engine/Files.h"
@@ -81,8 +82,12 @@ int main(int count, char** arguments) {
     Files::get().alsoReadFrom(folderOf(script));
 
     watchFrames({package, Files::get().writablePath(), "/usr/share/fonts/"});
+    std::mutex earlyLock;
     std::vector<std::string> earlyLog;
-    engine::setLogSink([&](const std::string& line) { earlyLog.push_back(line); });
+    engine::setLogSink([&](const std::string& line) {
+        const std::lock_guard<std::mutex> guard(earlyLock);
+        earlyLog.push_back(line);
+    });
     engine::Driver player;
     player.setDrawing(false);
     std::unique_ptr<Session> session;
@@ -97,8 +102,11 @@ int main(int count, char** arguments) {
     std::string scripts = folderOf(script);
     OwnServer server(SERVER_FOLDER "/");
     PlayScript play(player, {scripts + "/states", scripts + "/replies", pictures}, &server);
-    for (const std::string& line : earlyLog)
-        play.lookForGap(line);
+    {
+        const std::lock_guard<std::mutex> guard(earlyLock);
+        for (const std::string& line : earlyLog)
+            play.lookForGap(line);
+    }
     if (game) play.playWholeGame(*game);
     if (slowest > 0) play.answerSlowly(slowest);
     bool good = play.run(script);

@@ -117,7 +117,7 @@ TEST_F(Downloads, SmallFilesEndWithTheirContentOrAReason) {
         {server.url("/empty.txt"), "", "failed 2 -19"},
         {server.url("/hello.txt"), "fault?kind=cut&value=2", "failed 3 18"},
         {server.url("/hello.txt"), "fault?kind=status&value=500", "failed 4 -18"},
-        {"file://" + folder, "", "failed 5 1"},
+        {"file:///etc/passwd", "", "failed 5 1"},
         {"", "", "failed 6 3"},
         {server.url("/large.txt"), "", "failed 7 23"},  // no list is as long, and it might never end
     };
@@ -192,6 +192,20 @@ TEST_F(Archives, AnInterruptedOneGoesOnWhereItStopped) {
     // It is still there: nothing has to be fetched again.
     EXPECT_EQ(download("update.zip", md5(archive)), unpacked);
     EXPECT_THAT(server.log(), IsEmpty());
+}
+
+// A Wi-Fi that wants a login first answers everything with its page.
+TEST_F(Archives, APageInPlaceOfTheRestLeavesTheKeptPart) {
+    EXPECT_THAT(downloadPart(), ElementsAre("lost 18"));
+    server.serve("update.zip", "<html>" + std::string(100000, ' ') + "</html>");
+    server.order("fault?kind=whole&target=update.zip");
+    EXPECT_THAT(download("update.zip", md5(archive)), ElementsAre("lost -19"));
+    EXPECT_EQ(read("tempvemo.zip"), archive.substr(0, 60000));
+
+    server.serve("update.zip", archive);
+    server.log();
+    EXPECT_EQ(download("update.zip", md5(archive)), unpacked);
+    EXPECT_THAT(server.log(), ElementsAre("GET /update.zip bytes=60000-"));
 }
 
 TEST_F(Archives, WhatDoesNotFitTheKeptPartStartsAgain) {

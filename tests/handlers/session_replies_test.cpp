@@ -1,4 +1,5 @@
 #include "PBLoginMessage_1.pb.h"
+#include "engine/Clock.h"
 #include "messages/Errors.pb.h"
 #include "messages/Session.pb.h"
 #include "state/ActivityOpenTimeDataManager.h"
@@ -124,6 +125,23 @@ TEST_F(SessionReplies, TheLeagueIsAnnouncedWhileTheServerSpeaksOfIt) {
     server.receive<SC21004>();
     EXPECT_FALSE(isAnnounced(ActivityId::LeagueSignUp));
     EXPECT_TRUE(localPlayer().getHeartUpdateTag().leagueOpenAndNormal);
+}
+
+TEST_F(SessionReplies, ShopsOpenOnTimeAlsoOnTheDayWhenClocksChange) {
+    const char* before = getenv("TZ");
+    const std::string zone = before ? before : "";
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    const int64_t midnight = 1774738800;  // 29 March 2026; at two o'clock it is three
+    engine::Clock::setScripted((midnight + 60) * 1000000);
+    openingHours().LoadPlayer(
+        message<PB_Player>("logicParam { shopConifgs { startTime: 130 endTime: 930 } }"));
+    const ActivityOpenTime* shop = openingHours().getActivityOpenTimeDataById(ActivityId::Shop);
+    EXPECT_EQ(shop->m_llStart - midnight, 90 * 60);
+    EXPECT_EQ(shop->m_llEnd - midnight, 510 * 60);
+    engine::Clock::setReal();
+    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+    tzset();
 }
 
 TEST_F(SessionReplies, PurchasesTellWhatTheyBrought) {

@@ -3,10 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "engine/Button.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/ListView.h"
+#include "engine/Log.h"
 #include "engine/TextInput.h"
 #include "messages/Mail.pb.h"
 #include "systems/EventIds.h"
@@ -114,6 +118,30 @@ gone "Row 10"
 )"),
               "");
     EXPECT_THAT(g_mails, HasSubstr("Hello"));
+}
+
+// Workers log, too, while a script reads what was said, and when it goes.
+TEST_F(PlayScriptTest, HearsTheLogOfAllThreads) {
+    std::atomic<bool> isOver{false};
+    std::vector<std::thread> workers;
+    {
+        PlayScript play(player, {folder, folder, folder});
+        std::string lines;
+        for (int i = 0; i < 50; ++i) {
+            engine::log("the town is open");
+            lines += "logs town\n";
+        }
+        Files::write(folder + "/script.txt", lines);
+        for (int i = 0; i < 4; ++i)
+            workers.emplace_back([&isOver] {
+                while (!isOver)
+                    engine::log("a worker has read a file with a name of some length");
+            });
+        EXPECT_TRUE(play.run(folder + "/script.txt")) << play.failure();
+    }
+    isOver = true;
+    for (std::thread& worker : workers)
+        worker.join();
 }
 
 TEST_F(PlayScriptTest, SaysWhatWasThereInstead) {

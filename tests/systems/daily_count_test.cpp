@@ -22,5 +22,8 @@ TEST(DailyCountTest, ACountOfYesterdayRefusesNobody) {
     EXPECT_EQ(few.doneOf(3), 1);
     left = 0;
     EXPECT_EQ(left.left(3), 0);
+    // The phone's date was a day ahead, and is put right.
+    Clock::setScripted(1717243200000000);
+    EXPECT_EQ(left.left(3), 3);
     Clock::setReal();
 }
