@@ -6,7 +6,7 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
         cmake_path(GET CMAKE_SOURCE_DIR PARENT_PATH beside)
         set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${beside} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
             CCACHE_PCH_EXTSUM=1
-            CCACHE_SLOPPINESS=pch_defines,time_macros
+            CCACHE_SLOPPINESS=pch_defines,time_macros,locale
             ${CMAKE_CURRENT_LIST_DIR}/cached.sh)
     endif()
 endif()
