@@ -3,7 +3,6 @@
 #include "messages/Arena.pb.h"
 #include "state/ArenaSceneDataManager.h"
 #include "state/FormationManager.h"
-#include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
 
 // Pages of the arena's alert window.
@@ -31,7 +30,6 @@ static bool isRefused(PB_ArenaResponseStatus status) {
 }
 
 static void onArena(const SC22402& reply) {
-    if (isOvertaken()) return;
     if (reply.has_arenagroup()) ladder().setCurrentGroup(reply.arenagroup());
     ladder().setLeftTimes(reply.remainchallengetimes());
     ladder().setCanPromoted(reply.promotionchallenge());

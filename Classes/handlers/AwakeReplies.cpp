@@ -5,7 +5,6 @@
 #include "state/JourneySceneDataManager.h"
 #include "systems/AppServices.h"
 #include "systems/HeldBack.h"
-#include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/AwakeTables.h"
@@ -48,7 +47,6 @@ static void takeChallenge(const Reply& reply) {
 }
 
 static void onChallenge(const SC22308& reply) {
-    if (isOvertaken()) return;
     takeChallenge(reply);
     Screen::get().GuideNext();
     pushEvent(EventId::kAwakeChallengeArrived);

@@ -5,7 +5,6 @@
 #include "state/CorpsDungeonDataManager.h"
 #include "state/CorpsDungeonFightManager.h"
 #include "systems/Procedures.h"
-#include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
 
 static const SceneKinds kDungeonBattle = {IScene::eSceneSubType_CorpsDungeon};
@@ -41,8 +40,6 @@ static void onDamageRanking(const SC22848& reply) {
 
 static void onStage(const SC22844& reply) {
     corpsDungeon().updateCorpsGungeonChapterData(reply);
-    // The player may have gone to another stage since the game has asked.
-    if (answersPoll() && reply.stage() != corpsDungeon().m_nSelectedStage) return;
     pushEvent(EventId::kShowCorpsDungeonStage, reply.stage());
 }
 

@@ -165,7 +165,6 @@ static void onBuildings(const SC22836& reply) {
 }
 
 static void onGoldmine(const SC22830& reply) {
-    if (isOvertaken()) return;
     corps().UpdateCorpsGoldmineData(reply.mineboard());
     pushEvent(EventId::kShowCorpsGoldmine);
 }

@@ -5,11 +5,9 @@
 #include "state/HeroDataManager.h"
 #include "state/LimitLotteryManager.h"
 #include "state/LotteryDataManager.h"
-#include "systems/Requests.h"
 #include "systems/events/ShopEvents.h"
 
 static void onLotteries(const SC22102& reply) {
-    if (isOvertaken()) return;
     arriveByLink();
     lottery().UpdateLotteryData(reply.luckdraws());
     Screen::get().GuideNext();
@@ -26,7 +24,6 @@ static void onDraw(const SC22104& reply) {
 }
 
 static void onLimitLottery(const SC24502& reply) {
-    if (isOvertaken()) return;
     arriveByLink();
     limitLottery().initPanelData(reply);
     pushEvent(EventId::kLimitLotteryChanged);

@@ -11,8 +11,6 @@
 // The targets of a new server
 
 static void onTargets(const SC23702& reply) {
-    // The player may have turned to another day since the game has asked.
-    if (answersPoll() && newServerTargets().m_nPolledDay != newServerTargets().m_nSelectedDay) return;
     newServerTargets().updateBoardInfo(reply);
     if (!answersPoll()) {
         if (!newServerTargets().isReOpened()) newServerTargets().m_nSelectedTab = 0;

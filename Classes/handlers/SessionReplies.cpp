@@ -178,7 +178,6 @@ static void onBuyEnergy(const SC21016& reply) {
 }
 
 static void onGoldPrices(const SC21020& reply) {
-    if (isOvertaken()) return;
     pushEvent(EventId::kShowBuyGold, reply.buygoldcount(), reply.maxbuygoldcount(), reply.buygoldconsume(),
               reply.goldamount());
 }

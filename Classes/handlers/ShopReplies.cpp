@@ -5,7 +5,6 @@
 #include "state/RewardShowDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/SignInDataManager.h"
-#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -15,15 +14,7 @@ static bool isShopShown() {
     return VariableSystem::m_pMySelf->GetVariable(SettingKey::kShopShown);
 }
 
-static bool isOpenPage(const SC22502& reply) {
-    const shopData& shop = shops().getShop();
-    return isShopShown() && reply.shop().shoptype() == shop.m_nShopType &&
-           (!reply.has_page() || reply.page() == shop.m_nPage);
-}
-
 static void onShop(const SC22502& reply) {
-    // The player may have gone to another shop since the game has asked.
-    if (isOvertaken() || (answersPoll() && !isOpenPage(reply))) return;
     arriveByLink();
     shops().updateShopBroadData(reply);
     pushEvent(isShopShown() ? EventId::kShopChanged : EventId::kShowShop);

@@ -60,7 +60,6 @@ static void updateFreeCharge() {
 }
 
 static void onChargePanel(const SC22610& reply) {
-    if (isOvertaken()) return;
     auto& charge = spars().m_Charge;
     charge.m_nFreeTimes = reply.remainfreechargetimes();
     charge.m_nMaxFreeTimes = reply.maxfreechargetimes();

@@ -7,7 +7,6 @@
 #include "tables/TowerDefenceSceneDataManager.h"
 
 static void onPanel(const SC21802& reply) {
-    if (isOvertaken()) return;
     // The player may have begun a fight since the game has asked. It goes on.
     if (answersPoll() && SceneManager::m_pMySelf && SceneManager::m_pMySelf->GetCurrentScene()) return;
     arriveByLink();

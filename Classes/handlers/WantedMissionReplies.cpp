@@ -4,11 +4,9 @@
 #include "state/JourneySceneDataManager.h"
 #include "state/WantedMissionManager.h"
 #include "systems/AppServices.h"
-#include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 
 static void onPanel(const SC24102& reply) {
-    if (isOvertaken()) return;
     arriveByLink();
     wantedMissions().InitPanelData(reply.wantedpanel());
     pushEvent(EventId::kShowWantedMissions);

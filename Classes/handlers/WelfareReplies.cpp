@@ -11,11 +11,6 @@ static bool isLoginRewardShown() {
 }
 
 static void onWelfare(const SC22902& reply) {
-    // The player may have turned the page since the game has asked, or look at the gifts of the login, which
-    // are kept in the same place.
-    const bool isOpenPage = Screen::get().IsWindowVisible("WelfareWindow") &&
-                            reply.giftbagtype() == welfare().getWelfareData().giftbagtype();
-    if (answersPoll() && !isOpenPage) return;
     welfare().updateWelfareData(reply);
     pushEvent(EventId::kShowWelfare);
 }

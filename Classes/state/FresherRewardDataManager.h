@@ -49,7 +49,6 @@ public:
     int m_nSelectedTab = -1;
     bool isReOpened() const { return m_bReopened; }  // the player comes back from another window
     void setReOpend(bool value) { m_bReopened = value; }
-    int m_nPolledDay = -1;  // which day the latest answer to a poll is about
 
     bool IsOpenOfTheDay(int day) const;  // whether that day is still to come
     bool isHasTipsByDays(int day) const;

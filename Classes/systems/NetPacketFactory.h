@@ -40,8 +40,7 @@ public:
         Reply reply;
         if (canBeWithinBounds(bytes, length, *Reply::descriptor()) && parseMessage(bytes, length, reply) &&
             keepWithinBounds(reply)) {
-            endRequest(Reply::PB_PackType, true, m_isQuiet);
-            m_handler(reply);
+            if (endRequest(Reply::PB_PackType, true, m_isQuiet)) m_handler(reply);
             return;
         }
         if (!m_isQuiet && EventSystem::m_pMySelf)

@@ -17,11 +17,12 @@
 
 namespace {
 
-enum class Kind { Awaited, Quiet, Poll };
+enum class Kind { Awaited, Quiet, Poll, WindowPoll };
 
 struct OpenRequest {
     unsigned reply = 0;
     bool isPoll = false;
+    bool isForWindow = false;
     bool isAwaited = false;  // the waiting window lies over everything
     std::vector<std::function<void(bool)>> listeners;
 };
@@ -32,8 +33,8 @@ long long g_next = 1;                     // never starts again while the progra
 long long g_last = 0;
 long long g_answered = 0;  // whose answer is being handled
 bool g_answersPoll = false;
-long long g_latestAwaited = 0;  // the latest one whose answer the player has waited for
-bool g_isUnsent = false;        // the last one
+long long g_latestOwn = 0;  // the latest one that the player has made himself
+bool g_isUnsent = false;    // the last one
 
 void pushEvent(int event) {
     if (EventSystem::m_pMySelf) EventSystem::m_pMySelf->PushEvent(event);
@@ -70,8 +71,10 @@ void deliver(const google::protobuf::Message& request, Kind kind, unsigned reply
     }
     if (!replyOpcode) replyOpcode = info->reply;
     const long long number = g_last = openRequest(replyOpcode);
-    g_open[number].isPoll = kind == Kind::Poll;
+    g_open[number].isForWindow = kind == Kind::WindowPoll;
+    g_open[number].isPoll = kind == Kind::Poll || kind == Kind::WindowPoll;
     g_open[number].isAwaited = kind == Kind::Awaited;
+    if (kind == Kind::Awaited && g_answered == 0) g_latestOwn = number;  // others follow from an answer
     if (g_sink)
         g_sink(request, replyOpcode);
     else
@@ -109,12 +112,12 @@ void poll(const google::protobuf::Message& request) {
     deliver(request, Kind::Poll);
 }
 
-bool answersPoll() {
-    return g_answersPoll;
+void pollForWindow(const google::protobuf::Message& request) {
+    deliver(request, Kind::WindowPoll);
 }
 
-bool isOvertaken() {
-    return g_answersPoll && g_answered < g_latestAwaited;
+bool answersPoll() {
+    return g_answersPoll;
 }
 
 void whenAnswered(std::function<void(bool)> ended) {
@@ -151,7 +154,6 @@ AnswerTo::AnswerTo(long long request)
     : m_before(std::exchange(g_answered, request)), m_wasPoll(g_answersPoll) {
     const auto open = g_open.find(request);
     g_answersPoll = open != g_open.end() && open->second.isPoll;
-    if (open != g_open.end() && open->second.isAwaited) g_latestAwaited = std::max(g_latestAwaited, request);
 }
 
 AnswerTo::~AnswerTo() {
@@ -159,16 +161,18 @@ AnswerTo::~AnswerTo() {
     g_answersPoll = m_wasPoll;
 }
 
-void endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet) {
+bool endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet) {
     const auto ended = findEnded(replyOpcode);
     OpenRequest request;
     if (ended != g_open.end()) {
         request = std::move(ended->second);
         g_open.erase(ended);
     }
+    const bool isOvertaken = request.isForWindow && g_answered != 0 && g_answered < g_latestOwn;
     if (!isQuiet || request.isAwaited) pushEvent(EventId::kRequestFinished);
     for (const auto& hear : request.listeners)
         hear(hasCome);
+    return !isOvertaken;
 }
 
 long long openRequest(unsigned replyOpcode) {

@@ -23,9 +23,10 @@ void sendQuietly(const google::protobuf::Message& request);
 // battle. The floors that do these things see to it; a handler needs answersPoll() for the rest only.
 void poll(const google::protobuf::Message& request);
 bool answersPoll();  // while such an answer is handled
-// And it knows nothing of what the player has done since the game has asked: a free draw that he has used,
-// goods that he has paid for.
-bool isOvertaken();
+
+// The same for what an open window shows. Its answer knows nothing of what the player has asked for himself
+// since: a gift that he has taken, a page that he has turned to. No handler gets it then.
+void pollForWindow(const google::protobuf::Message& request);
 
 // Hears once how the request that was sent last ends: its reply has come and will now be handled, or it never
 // will, since the server has refused or cannot be reached. Windows call waitForReply() instead.
@@ -56,8 +57,8 @@ private:
 };
 // The request that is being answered has ended, if this is the reply that it waits for. Where nobody has said
 // which one that is, it is the oldest that waits for this reply. Replies that answer nothing are quiet: they
-// end nobody's waiting.
-void endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet = false);
+// end nobody's waiting. False when the reply is not to be handled: see pollForWindow().
+bool endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet = false);
 
 // For the network system: a request begins; the player's session ends, and whoever waits is forgotten.
 long long openRequest(unsigned replyOpcode);

@@ -38,18 +38,18 @@ namespace {
 
 template <class Request>
 void ask() {
-    poll(Request());
+    pollForWindow(Request());
 }
 
 void askForTrials() {
     poll(CS21003());  // says which are open today
-    poll(CS21419());
+    pollForWindow(CS21419());
 }
 
 void askForStage() {
     CS22843 request;
     request.set_stage(corpsDungeon().m_nSelectedStage);
-    poll(request);
+    pollForWindow(request);
 }
 
 void askForTargets() {
@@ -58,10 +58,7 @@ void askForTargets() {
     if (!day) return;
     CS23701 request;
     request.set_day(day->m_nId);
-    poll(request);
-    // The answer doesn't say which day it is about.
-    whenAnswered(
-        [asked = newServerTargets().m_nSelectedDay](bool) { newServerTargets().m_nPolledDay = asked; });
+    pollForWindow(request);
 }
 
 // Its text says "today" or "tomorrow".
@@ -69,7 +66,7 @@ void askForGoods() {
     CS22501 request;
     request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
     request.set_page(shops().getShop().m_nPage);
-    poll(request);
+    pollForWindow(request);
 }
 
 // Events end at midnight, and others may begin.
@@ -87,13 +84,13 @@ void askForEvent() {
 void askForDraws() {
     CS22101 request;
     request.set_islink(lottery().m_bIsLink);
-    poll(request);
+    pollForWindow(request);
 }
 
 void askForGifts() {
     CS22901 request;
     request.set_giftbagtype(welfare().getWelfareData().giftbagtype());
-    poll(request);
+    pollForWindow(request);
 }
 
 struct Renewed {
@@ -101,11 +98,11 @@ struct Renewed {
     void (*ask)();
 };
 constexpr Renewed kRenewed[] = {
+    {"MarketActivityWindow", askForEvent},  // the first: the player waits for it, and others may lie over it
     {"DayMissionsWindow", ask<CS23001>},
     {"SignInWindow", ask<CS22701>},
     {"WelfareWindow", askForGifts},
     {"FresherRewardWindow", askForTargets},
-    {"MarketActivityWindow", askForEvent},
     {"ShopWindow", askForGoods},
     {"BuyGoldWindow", ask<CS21019>},
     {"LotteryWindow", askForDraws},
@@ -135,8 +132,9 @@ int64_t questionsDue() {
 
 void renewAtFullHour() {
     static int64_t asked = INT64_MAX;  // what was due before the start is no news
-    // A lesson would take the answers for the player's own doing. They wait until it is over.
-    if (GuideSystem::m_pMySelf->IsGuiding()) return;
+    // A lesson would take the answers for the player's own doing. They wait until it is over, and until he
+    // has what he has asked for himself: it may be another page than the one that he still sees.
+    if (GuideSystem::m_pMySelf->IsGuiding() || isReplyAwaited()) return;
     const int64_t due = questionsDue();
     if (std::exchange(asked, due) >= due) return;
     for (const Renewed& row : kRenewed) {

@@ -102,26 +102,35 @@ TEST_F(RequestsTest, EndOneByOneHoweverManyOfAKindAreUnderWay) {
 }
 
 // What he has asked for himself always counts, also when a later answer has come before it.
-TEST_F(RequestsTest, OnlyOldNewsIsOvertaken) {
+TEST_F(RequestsTest, OnlyAWindowsOldNewsIsNotHandled) {
     const auto ask = [](void (*word)(const google::protobuf::Message&)) {
         word(CS22801());
         return lastRequest();
     };
-    const auto isDropped = [](long long request) {
+    const auto isHandled = [](long long request, unsigned opcode = CS22801::PB_PackRetType) {
         const AnswerTo answered(request);
-        endRequest(CS22801::PB_PackRetType, true);
-        return isOvertaken();
+        return endRequest(opcode, true);
     };
-    const long long oldNews = ask(poll), own = ask(send), report = ask(sendQuietly), later = ask(send),
-                    news = ask(poll);
-    EXPECT_FALSE(isDropped(later));
-    EXPECT_FALSE(isDropped(own));
-    EXPECT_FALSE(isDropped(report));
-    EXPECT_TRUE(isDropped(oldNews));
-    EXPECT_FALSE(isDropped(news));
-    EXPECT_FALSE(isOvertaken());  // nobody has asked for what comes now
+    const long long oldNews = ask(pollForWindow), redDots = ask(poll), own = ask(send),
+                    report = ask(sendQuietly), later = ask(send), news = ask(pollForWindow);
+    EXPECT_TRUE(isHandled(oldNews, SC20000::PB_PackType));  // a refusal
+    EXPECT_FALSE(isHandled(oldNews));                       // though nothing else has been answered
+    EXPECT_TRUE(isHandled(later));
+    EXPECT_TRUE(isHandled(own));
+    EXPECT_TRUE(isHandled(report));
+    EXPECT_TRUE(isHandled(redDots));
+    EXPECT_TRUE(isHandled(news));
+
+    const long long before = ask(pollForWindow);
+    {
+        const AnswerTo answered(ask(sendQuietly));
+        send(CS22801());  // by the handler: he has done nothing
+    }
+    EXPECT_TRUE(isHandled(before));
     forgetRequests();
-    EXPECT_FALSE(isDropped(ask(poll)));
+    ask(pollForWindow);
+    EXPECT_TRUE(isHandled(ask(send)));
+    EXPECT_TRUE(endRequest(CS22801::PB_PackRetType, true));  // nobody has asked for what comes now
 }
 
 // A battle that goes on while the game logs in anew has nobody to report to, and hears of no refusal.
