@@ -35,6 +35,7 @@ long long g_answered = 0;  // whose answer is being handled
 bool g_answersPoll = false;
 long long g_latestOwn = 0;  // the latest one that the player has made himself
 bool g_isUnsent = false;    // the last one
+bool g_isNewsMissing = false;
 
 void pushEvent(int event) {
     if (EventSystem::m_pMySelf) EventSystem::m_pMySelf->PushEvent(event);
@@ -116,6 +117,10 @@ void pollForWindow(const google::protobuf::Message& request) {
     deliver(request, Kind::WindowPoll);
 }
 
+bool isNewsMissing() {
+    return std::exchange(g_isNewsMissing, false);
+}
+
 bool answersPoll() {
     return g_answersPoll;
 }
@@ -169,6 +174,7 @@ bool endRequest(unsigned replyOpcode, bool hasCome, bool isQuiet) {
         g_open.erase(ended);
     }
     const bool isOvertaken = request.isForWindow && g_answered != 0 && g_answered < g_latestOwn;
+    g_isNewsMissing |= isOvertaken;
     if (!isQuiet || request.isAwaited) pushEvent(EventId::kRequestFinished);
     for (const auto& hear : request.listeners)
         hear(hasCome);

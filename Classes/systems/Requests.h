@@ -27,6 +27,8 @@ bool answersPoll();  // while such an answer is handled
 // The same for what an open window shows. Its answer knows nothing of what the player has asked for himself
 // since: a gift that he has taken, a page that he has turned to. No handler gets it then.
 void pollForWindow(const google::protobuf::Message& request);
+// Whether that has happened since this was asked the last time: the window still shows what was.
+bool isNewsMissing();
 
 // Hears once how the request that was sent last ends: its reply has come and will now be handled, or it never
 // will, since the server has refused or cannot be reached. Windows call waitForReply() instead.

@@ -136,9 +136,11 @@ void renewAtFullHour() {
     // has what he has asked for himself: it may be another page than the one that he still sees.
     if (GuideSystem::m_pMySelf->IsGuiding() || isReplyAwaited()) return;
     const int64_t due = questionsDue();
-    if (std::exchange(asked, due) >= due) return;
+    const bool isDue = std::exchange(asked, due) < due, isMissing = isNewsMissing();
+    if (!isDue && !isMissing) return;
     for (const Renewed& row : kRenewed) {
         const IWindow* window = WindowManager::m_pMySelf->GetWindowByName(row.window);
-        if (window && window->IsLoad()) row.ask();
+        // He waits for the event, and what he waits for would overtake the others once more.
+        if (window && window->IsLoad() && (isDue || row.ask != askForEvent)) row.ask();
     }
 }
