@@ -43,19 +43,20 @@ void begin(Player& player, BossHunt& hunt, long long now) {
     hunt.beganAt = hunt.matchBeganAt = hunt.seasonBeganAt = hunt.struckAt = now;
     hunt.endsAt = now + kFirstMatch;
     hunt.newBossesAt = now + kNewBosses;
+    const bool isBeginner = player.server == Player::kBeginners;  // he has never hunted
     for (const PB_BossActivityMonster& row : player.panel<SC22204>().board().monster()) {
         Boss boss = makeBoss(row.battleid(), row.monstertemplateid(), now);
         boss.leavesAt = now + row.endtime();
         boss.hisUntil = now + row.exclusivecountdown() / 1000;
         boss.isNew = row.livingstatus() == PB_BossActivityMonster::new_fresh;
-        boss.isKnown = row.livingstatus() == PB_BossActivityMonster::fighted;
+        boss.isKnown = !isBeginner && row.livingstatus() == PB_BossActivityMonster::fighted;
         if (row.has_curhp()) boss.life = row.curhp();
         boss.wasHisBlow = boss.life == 0;
         if (boss.isKnown) boss.damage = (boss.fullLife - boss.life) / 5;
         hunt.bosses.push_back(boss);
         hunt.lastBattleId = std::max(hunt.lastBattleId, boss.battleId);
     }
-    if (player.server == Player::kBeginners) hunt.points = 0;  // he has never hunted
+    if (isBeginner) hunt.points = 0;
     hunt.lastRanking = rankingByPoints(player);
     std::rotate(hunt.lastRanking.begin(), hunt.lastRanking.begin() + 2, hunt.lastRanking.begin() + 5);
     number(hunt.lastRanking);
