@@ -110,7 +110,7 @@ static void onBattle(Player& player, const CS24215&, SC24216& reply) {
             fighterOf(member.heroid(), member.herolv(), std::max(1, member.starlv()), false);
     }
     PB_ArenaHero& boss = *reply.mutable_cloneboss();
-    boss = fighterOf(panel.heroid(), weakest + 5, 5, false);
+    boss = fighterOf(panel.heroid(), weakest + 2, 4, false);
     setValue(boss.mutable_heroproperties(), PB_HeroProperty::maxHp,
              10 * valueOf(boss.heroproperties(), PB_HeroProperty::maxHp));
 }
