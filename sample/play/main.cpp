@@ -73,6 +73,7 @@ int main(int count, char** arguments) {
     // Never on the player's own screen, and silent.
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("TZ", "UTC", 1);  // scripts name hours
     std::string name = script.substr(script.rfind('/') + 1);
     std::string pictures = out + "/" + name.substr(0, name.rfind('.'));
     Files::removeTree(pictures);
