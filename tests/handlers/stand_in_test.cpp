@@ -58,6 +58,8 @@ struct StandInGame : testing::Test {
     int sequence = 0;
 
     StandInGame() {
+        setenv("TZ", "UTC", 1);
+        tzset();
         engine::Clock::setScripted(1717243200000000);  // Saturday, the first of June, at noon
         client.useSampleTables();
         client.start();
