@@ -109,8 +109,8 @@ void MirrorSpaceWindow::update() {
 
 // What he has earned by fighting for somebody else.
 void MirrorSpaceWindow::showHelpRewards() {
-    if (mirrors().m_vecAssistReward.empty()) return;
     after(0.5f, [] {
+        if (mirrors().m_vecAssistReward.empty()) return;  // shown already, by the hour's news
         RewardShowBox::DoModal(mirrors().m_vecAssistReward, nullptr);
         mirrors().m_vecAssistReward.clear();
     });

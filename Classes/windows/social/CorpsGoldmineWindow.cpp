@@ -63,6 +63,7 @@ CorpsGoldmineWindow::CorpsGoldmineWindow() : IWindow("CorpsGoldmineWindow") {
         {EventId::kShowCorpsGoldmine, Opens,
          [this] {
              updateBoard();
+             if (find("MaskLayer")->isVisible()) return;  // he is digging, and sees next what it brings
              ShowGoldEffect();
              showPrizes();
              m_shownTotal = board().m_llTotalAmount;
