@@ -110,7 +110,7 @@ void MirrorSpaceWindow::update() {
 // What he has earned by fighting for somebody else.
 void MirrorSpaceWindow::showHelpRewards() {
     after(0.5f, [] {
-        if (mirrors().m_vecAssistReward.empty()) return;  // shown already, by the hour's news
+        if (mirrors().m_vecAssistReward.empty()) return;  // none, or the hour's news has shown them
         RewardShowBox::DoModal(mirrors().m_vecAssistReward, nullptr);
         mirrors().m_vecAssistReward.clear();
     });
