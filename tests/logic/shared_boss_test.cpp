@@ -1,6 +1,7 @@
 // A boss whom others fight at the same time.
 #include "logic/scenes/SharedBossScene.h"
 #include "state/TeamBossFightDataManager.h"
+#include "tables/SkillTable.h"
 #include "tests/logic/WholeBattle.h"
 
 namespace {
@@ -67,6 +68,23 @@ TEST_F(SharedBoss, HasTheWoundsThatOthersHaveMade) {
     EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 3500");
     battle->changeMonsterHpValue(5500);  // nobody else has struck him
     EXPECT_EQ(battle->others.size(), 1u);
+}
+
+TEST_F(SharedBoss, HelpsHimselfAlsoWhenOthersBringHimDown) {
+    begin();
+    SkillItemData rescue = *SkillDataManager::m_pMySelf->GetSkillById(103003);  // heals
+    rescue.m_bPassive = false;
+    rescue.m_bDirectEffect = true;
+    rescue.m_nTargetSelectType = 1;
+    rescue.m_nPassiveTrigger = SkillItemData::LosesLife;
+    rescue.m_vecTriggerSkill = {{1, -1, 0.5f}};
+    boss->m_Prop.m_nMaxHp = 10000;
+    boss->m_Prop.m_vecSkill.push_back({&rescue});
+    boss->SetBlood(6000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 4000");
+    battle->changeMonsterHpValue(4000);
+    EXPECT_GT(boss->m_Prop.m_nHp, 4000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 4000");
 }
 
 TEST_F(SharedBoss, TheResultWaitsForTheReportBeforeIt) {

@@ -136,7 +136,11 @@ TEST_F(TowerDefence, WavesFollowEachOtherAndWoundsStay) {
     EXPECT_TRUE(objects.GetAliveFighterById(100100));
     EXPECT_GT(enemies(), 0);
     fightOn(2);
-    EXPECT_EQ(reports.size(), 2u);
+    ASSERT_EQ(reports.size(), 2u);
+    int64_t dealt = 0;
+    for (const PB_SpriteTrace& trace : reports[1].herotraces())
+        dealt += trace.dps();
+    EXPECT_NEAR(double(reports[1].dps()), double(dealt), double(dealt) / 10) << "in this wave";
 }
 
 TEST_F(TowerDefence, IsLostWithTheBaseOrWithAllHeroes) {

@@ -1,6 +1,7 @@
 #include "logic/scenes/SharedBossScene.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/Layout.h"
 #include "engine/Log.h"
@@ -100,9 +101,12 @@ int64_t SharedBossLogic::takeAnswer(int64_t life) {
     FighterObject* boss = getBoss();
     const int64_t others = std::max<int64_t>(m_llReportedLife - life, 0);
     if (boss && others > 0) {
-        m_llOthersDamage += std::min(others, boss->m_Prop.m_nHp);
-        boss->SetBlood(boss->m_Prop.m_nHp - others);
-        if (boss->m_Prop.m_nHp < 1) boss->Die(nullptr, false, nullptr);
+        const int64_t before = boss->m_Prop.m_nHp;
+        boss->BeAttacked(nullptr, int(std::min<int64_t>(others, std::numeric_limits<int>::max())), -1);
+        const bool hasFallen = boss->m_Prop.m_nHp < 1;
+        // What a shield of his has held back here is part of the next answer. There is none once he falls.
+        m_llOthersDamage += hasFallen ? others : before - boss->m_Prop.m_nHp;
+        if (hasFallen) boss->Die(nullptr, false, nullptr);
     }
     sendHeldBackResult();
     return others;

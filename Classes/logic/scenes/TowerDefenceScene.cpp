@@ -147,6 +147,7 @@ void TowerDefenceScene::showConfig() {
 
 void TowerDefenceScene::FightBegin() {
     ModeScene::FightBegin();
+    towerDefence().ResetDamage();
     push(EventId::kTowerDefenceWaveBegins);
     addMonster();
     ReShowBuildingData();
