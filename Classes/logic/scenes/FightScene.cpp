@@ -71,6 +71,11 @@ bool leadsToFocus(int storyId) {
     return storyId == 19 || storyId == 39;
 }
 
+// After these two the lead learns a skill.
+bool leadsToSkill(int storyId) {
+    return storyId == 7 || storyId == 11;
+}
+
 }  // namespace
 
 FightScene::~FightScene() = default;
@@ -239,6 +244,7 @@ void FightScene::beginEventId(int eventId, bool delayed) {
     engine::log("event id: %d", eventId);
     const JourneyPointEvent* event = findEvent(eventId);
     if (!event) return;
+    m_bTeaches |= mode().isStory && leadsToSkill(event->m_nStoryId);
     m_nMonstersToCome += int(event->m_vecMonster.size());
     spawnNext(*event, 0, delayed);
     if (!delayed && mode().isStory) playPointEffect(*event);
@@ -279,11 +285,10 @@ void FightScene::playPointEffect(const JourneyPointEvent& event) {
 
 void FightScene::tellPointStory(const JourneyPointEvent& event) {
     if (event.m_nStoryId < 1 || !mode().isStory) return;
-    const bool teaches = event.m_nStoryId == 7 || event.m_nStoryId == 11;
     AddStory(
         event.m_nStoryId,
-        [this, teaches] {
-            if (teaches) ShowSkillOpen();
+        [this, storyId = event.m_nStoryId] {
+            if (leadsToSkill(storyId)) ShowSkillOpen();
         },
         event.m_fStoryDelay);
 }

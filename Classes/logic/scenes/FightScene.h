@@ -104,6 +104,7 @@ private:
     void SkillOpenEnd();
     void SpecialLogic_1_4();
     void SpecialLogic_2_9();
+    bool isTeaching() const;
     void tellStage1();
     void tellStage6(int64_t bossId);
     void endDuel();
@@ -124,4 +125,5 @@ private:
     bool m_bSpecialFocusArmed = false;
     bool m_bSpecialFocusDone = false;
     int m_nSpecialKillCount = 0;
+    bool m_bTeaches = false;  // from the point where a new skill is met until it has been shown
 };

@@ -122,6 +122,9 @@ void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done)
     };
     const float wait = value("showicondelaytime"), grow = value("scalebigtime"),
                 hold = value("scalebigdelaytime"), shrink = value("scalelittletime");
+    const auto fly = [](engine::Action* scale, engine::Action* move, float rate) {
+        return engine::spawn({engine::easeIn(scale, rate), engine::easeIn(move, rate)});
+    };
     const engine::Size window = engine::Director::get().getWinSize();
     const Vec2 middle(window.width / 2, window.height / 2);
     if (engine::Node* light = CreateEffectEx(1230, 0, middle, false, true)) AddUIChild(light);
@@ -131,26 +134,25 @@ void FightScene::ShowSkillOpenAction(int skillIndex, std::function<void()> done)
         button->setPosition(middle);
         button->setTopIconImg(icon);
         AddUIChild(button);
-        button->runAction(engine::sequence(
-            {engine::delay(wait),
-             engine::easeIn(
-                 engine::spawn({engine::scaleTo(grow, value("scalebigvalue")),
-                                engine::moveBy(grow, {value("scalebigposx"), -value("scalebigposy")})}),
-                 value("scalebigeasein")),
-             engine::delay(hold),
-             engine::easeIn(
-                 engine::spawn({engine::scaleTo(shrink, 1), engine::moveTo(shrink, kPlaces[skillIndex])}),
-                 value("easelittlein")),
-             engine::call([=] {
-                 if (controls) controls->showSkill(skillIndex);
-                 ShakeScene();
-             }),
-             engine::removeSelf()}));
+        const Vec2 aside(value("scalebigposx"), -value("scalebigposy"));
+        button->runAction(
+            engine::sequence({engine::delay(wait),
+                              fly(engine::scaleTo(grow, value("scalebigvalue")), engine::moveBy(grow, aside),
+                                  value("scalebigeasein")),
+                              engine::delay(hold),
+                              fly(engine::scaleTo(shrink, 1), engine::moveTo(shrink, kPlaces[skillIndex]),
+                                  value("easelittlein")),
+                              engine::call([=] {
+                                  if (controls) controls->showSkill(skillIndex);
+                                  ShakeScene();
+                              }),
+                              engine::removeSelf()}));
         after(wait + grow + hold + shrink, done);
     });
 }
 
 void FightScene::SkillOpenEnd() {
+    m_bTeaches = false;
     if (m_pControlLayer) m_pControlLayer->setActivity(true);
     objects().setAcivity(true);
 
@@ -174,8 +176,19 @@ bool FightScene::isSureOfHits(const FighterObject& fighter) const {
     return m_eFightType == eFightType_Stage1 && fighter.GetFighterCamp() == FighterObject::eFighterCamp_Own;
 }
 
+// A new skill is met, shown or tried: the next lesson may follow at its end.
+bool FightScene::isTeaching() const {
+    const FighterObject* lead = objects().getMainHero();
+    return m_bTeaches || GuideSystem::m_pMySelf->IsGuiding() || (lead && lead->IsSkillCasting());
+}
+
 // Who arrives ends the fight alone, and the party looks on. When no friend is among them, it goes on itself.
+// A lesson comes first.
 void FightScene::tellStage1() {
+    if (isTeaching())
+        return after(0.5f, [this] {
+            if (m_pSceneLogic->isActive()) tellStage1();
+        });
     objects().ActiveAllFighter(false);
     after(1, [this] {
         if (auto* camera = dynamic_cast<FightSceneCamera1_1*>(m_pSceneCamera.get()))
