@@ -1,6 +1,7 @@
 #include "app/BattlePictures.h"
 
 #include "PBMapDataPacket.pb.h"
+#include "logic/frame/FightDisplayManager.h"
 #include "state/FormationManager.h"
 #include "state/HeroData.h"
 #include "state/HeroDataManager.h"
@@ -55,6 +56,9 @@ BattlePictures BattlePictures::ofStage() {
 BattlePictures BattlePictures::ofDemoFight() {
     BattlePictures battle;
     battle.addPlace();
+    if (const FightDisplayManager* demo = FightDisplayManager::m_pMySelf)
+        for (int64_t id : demo->GetFormation())
+            if (const HeroItemData* hero = demo->GetDataByUId(id)->getHeroModel()) battle.addHero(*hero);
     battle.addMonster(kDemoBoss);
     for (int effect : kDemoEffects)
         battle.addEffect(effect);

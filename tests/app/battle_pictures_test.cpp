@@ -1,10 +1,12 @@
 #include "app/BattlePictures.h"
 
 #include "PBMapDataPacket.pb.h"
+#include "logic/frame/FightDisplayManager.h"
 #include "records/Player.pb.h"
 #include "state/JourneySceneDataManager.h"
 #include "tests/state/TestGame.h"
 
+using testing::Contains;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -42,6 +44,7 @@ TEST(BattlePictures, AreThoseOfAllWhoMayAppear) {
         return fields;
     };
     game.row("hero", fighter({{"id", "101"}, {"avatarId", "1"}, {"skillId1", "500"}, {"skillId2", "502"}}));
+    game.row("hero", fighter({{"id", "30"}, {"avatarId", "13"}}));  // leads the demo fight
     game.row("monster", fighter({{"id", "201"}, {"avatarId", "2"}}));
     game.row("monster", fighter({{"id", "202"}, {"avatarId", "3"}, {"skillId1", "503"}}));
     game.row("monster", fighter({{"id", "203"}, {"avatarId", "4"}, {"skillId1", "504"}}));
@@ -69,4 +72,6 @@ TEST(BattlePictures, AreThoseOfAllWhoMayAppear) {
     EXPECT_THAT(BattlePictures::ofStage().files(),
                 UnorderedElementsAre("ground.png", "end.png", "12.png", "3.png", "4.png", "10.png", "1.png",
                                      "5.png", "7.png", "8.png", "9.png", "11.png"));
+    const FightDisplayManager demo;
+    EXPECT_THAT(BattlePictures::ofDemoFight().files(), Contains("13.png"));
 }
