@@ -105,8 +105,9 @@ void LoginProcedure::requestServerList() {
 }
 
 void LoginProcedure::tryNextAddress() {
-    Platform::get().logEventRecord(EventRecord::kServerListRequested);
     const std::string address = m_addresses.next();
+    const bool isOver = address.empty() && m_addresses.hasAddresses();
+    if (!isOver) Platform::get().logEventRecord(EventRecord::kServerListRequested);
     if (!address.empty()) {
         engine::log("LoginProcedure::requestServerList begin get serverlist from %s", address.c_str());
         ferrow::IFerrowManager& downloads = *ferrow::CreateFerrowManager();

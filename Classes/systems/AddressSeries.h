@@ -13,6 +13,7 @@ public:
     void start(const SettingKey::Setting& setting);
     // Empty when the series is over, or when nobody has named an address.
     std::string next();
+    bool hasAddresses() const { return !m_addresses.empty(); }
 
 private:
     std::vector<std::string> m_addresses;
