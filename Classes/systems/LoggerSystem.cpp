@@ -45,7 +45,7 @@ bool LoggerSystem::Init() {
     m_consoleLevel = levelFromConfig("ConsoleLogLevel");
     m_fileLevel = levelFromConfig("FileLogLevel");
     if (config.getBool("FileLogMode")) {
-        m_file = std::make_shared<vestra_win::FileLogger>();
+        m_file = std::make_unique<vestra_win::FileLogger>();
         m_file->set_log_floder_name(engine::Files::get().writablePath());
         m_file->set_log_sub_name(config.getString("FileLogName", "QuillonApp"));
         m_file->set_log_ext_name(config.getString("FileLogExtName", "lc"));
@@ -97,8 +97,7 @@ void LoggerSystem::write(int level, const char* format, va_list arguments) {
 void LoggerSystem::deliver(int level, const char* line) {
     {
         std::lock_guard<std::mutex> guard(m_mutex);
-        if (m_file && level >= m_fileLevel)
-            engine::Files::doLater([file = m_file, text = std::string(line)] { file->write(text.c_str()); });
+        if (m_file && level >= m_fileLevel) m_file->write(line);
         if (!m_console || level < m_consoleLevel) return;
         if (m_twoConsoles) {
             if (kLevels[level].color) vestra_win::Console::set_text_color(kLevels[level].color);

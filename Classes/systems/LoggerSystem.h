@@ -32,7 +32,7 @@ private:
 
     std::mutex m_mutex;
     std::unique_ptr<vestra_win::ConsoleLogger> m_console;  // null: off
-    std::shared_ptr<vestra_win::FileLogger> m_file;        // null: off; a worker writes to it
+    std::unique_ptr<vestra_win::FileLogger> m_file;        // null: off; written at once, for crashes' sake
     int m_consoleLevel = 0;
     int m_fileLevel = 0;
     bool m_twoConsoles = false;  // standard output and the engine's log end in different places

@@ -31,8 +31,13 @@ void note(const char* call, const std::string& what) {
     t_isWatched = true;
 }
 
+// An engineer's log file holds each line at once, whatever it costs: the next one may be a crash.
+bool isLogFile(const std::string& path) {
+    return path.size() > 3 && path.compare(path.size() - 3, 3, ".lc") == 0;
+}
+
 void touches(const char* call, const char* path) {
-    if (!path || !isWatching()) return;
+    if (!path || !isWatching() || isLogFile(path)) return;
     for (const std::string& folder : *g_folders)
         if (std::string(path).rfind(folder, 0) == 0) return note(call, path);
 }

@@ -43,10 +43,7 @@ struct LoggerTest : testing::Test {
         std::strftime(name, sizeof name, "QuillonApp-%Y%m%d.lc", &date);
         return folder + name;
     }
-    std::string file() const {
-        Files::finishWriting();
-        return Files::get().read(path()).value_or("no file");
-    }
+    std::string file() const { return Files::get().read(path()).value_or("no file"); }
 };
 
 }  // namespace
