@@ -28,8 +28,26 @@ std::string SysLangDataManager::GetSysLangById(int id) const {
 }
 
 std::string SysLangDataManager::GetSysLangById(int id, int language) const {
+    if (language != 0) return "";
     auto text = m_texts.find(id);
-    return text == m_texts.end() || language != 0 ? "" : text->second->m_strText;
+    return text == m_texts.end() ? composePhrase(id) : text->second->m_strText;
+}
+
+// A table may lack the whole phrases and have the words between their numbers.
+std::string SysLangDataManager::composePhrase(int id) const {
+    const auto word = [this](int wordId) { return GetSysLangById(wordId, 0); };
+    switch (id) {
+        case 601:  // a date
+            return "%d" + word(236) + "%d" + word(182);
+        case 602:  // with its hour
+            return composePhrase(601) + "%d" + word(234);
+        case 603:  // a match of the league
+            return word(154) + "%d" + word(473);
+        case 604:  // a line-up
+            return word(154) + "%d" + word(474);
+        default:
+            return "";
+    }
 }
 
 void SysLangDataManager::Destroy() {

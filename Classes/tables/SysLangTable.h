@@ -27,6 +27,7 @@ public:
 
 private:
     bool AddRow(SysLangItemData& row) override { return m_texts.emplace(row.m_nId, &row).second; }
+    std::string composePhrase(int id) const;
 
     std::unordered_map<int, const SysLangItemData*> m_texts;
 };

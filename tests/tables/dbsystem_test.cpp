@@ -23,7 +23,7 @@ protected:
         for (const auto* list : {&firstTables(), &secondTables()})
             for (const TableEntry& entry : *list)
                 package.file(entry.describe().path(), "titles\r\n");
-        package.table("syslang", {"1\t57\tHint", "2\t58\tone<br><br>two"});
+        package.table("syslang", {"1\t57\tHint", "2\t58\tone<br><br>two", "3\t154\tNo. ", "4\t473\t match"});
         package.table("uiwindow", {window("MailWindow", "ui/Mail.LayoutJson")});
         package.file("ui/Mail.LayoutJson", "{mail}");
         events.Init();
@@ -49,7 +49,8 @@ TEST_F(Tables, FirstPhaseBringsTextsAndWindows) {
     EXPECT_EQ(texts().GetSysLangById(57), "Hint");
     EXPECT_EQ(texts().GetSysLangById(58), "one\r\rtwo");
     EXPECT_EQ(texts().GetSysLangById(99), "");
-    EXPECT_EQ(texts().GetSysLangById(57, 2), "");  // the table knows one language
+    EXPECT_EQ(texts().GetSysLangById(603), "No. %d match");  // made of the words that are there
+    EXPECT_EQ(texts().GetSysLangById(57, 2), "");            // the table knows one language
 
     UILayoutDataManager* layout = system.GetUILayoutDataManagerByName("MailWindow");
     ASSERT_NE(layout, nullptr);
