@@ -63,7 +63,7 @@ CorpsGoldmineWindow::CorpsGoldmineWindow() : IWindow("CorpsGoldmineWindow") {
         {EventId::kShowCorpsGoldmine, Opens,
          [this] {
              updateBoard();
-             if (find("MaskLayer")->isVisible()) return;  // he is digging, and sees next what it brings
+             if (m_isDigging) return;  // he sees next what it brings
              ShowGoldEffect();
              showPrizes();
              m_shownTotal = board().m_llTotalAmount;
@@ -93,6 +93,7 @@ void CorpsGoldmineWindow::onLoad() {
 }
 
 void CorpsGoldmineWindow::initBoard() {
+    m_isDigging = false;
     Widget* cave = find("bg");
     setImage("bg", "ql_resource/image/corps_goldmine_bg.png");
     CreateEffectNode(kCave, 0, cave);
@@ -164,6 +165,7 @@ void CorpsGoldmineWindow::onCollected() {
 // A dig
 
 void CorpsGoldmineWindow::playAnimation() {
+    m_isDigging = true;
     setShown("MaskLayer", true);
     if (m_idle) m_idle->setVisible(false);
     const EffectEnd end = [this] { AnimationCallback(); };
@@ -171,6 +173,7 @@ void CorpsGoldmineWindow::playAnimation() {
 }
 
 void CorpsGoldmineWindow::AnimationCallback() {
+    m_isDigging = false;
     if (m_idle) m_idle->setVisible(true);
     setShown("MaskLayer", false);
     ShowGoldEffect();

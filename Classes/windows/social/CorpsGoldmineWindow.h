@@ -28,4 +28,5 @@ private:
     engine::Weak<engine::Node> m_idle;  // the mine while nobody digs
     std::vector<engine::Weak<engine::Node>> m_piles;
     int64_t m_shownTotal = 0;
+    bool m_isDigging = false;
 };
