@@ -182,7 +182,8 @@ bool HeroSortCompare(const HeroData& left, const HeroData& right) {
     const HeroItemData* leftModel = left.getHeroModel();
     const HeroItemData* rightModel = right.getHeroModel();
     if (!leftModel || !rightModel) return leftModel && !rightModel;
-    if (leftModel->m_nStar != rightModel->m_nStar) return leftModel->m_nStar > rightModel->m_nStar;
+    if (leftModel->m_nAptitude != rightModel->m_nAptitude)
+        return leftModel->m_nAptitude > rightModel->m_nAptitude;
     int leftPower = left.GetIntProperty(HeroProperty::Fighting);
     int rightPower = right.GetIntProperty(HeroProperty::Fighting);
     if (leftPower != rightPower) return leftPower > rightPower;
@@ -190,7 +191,7 @@ bool HeroSortCompare(const HeroData& left, const HeroData& right) {
 }
 
 bool HeroSortCompare_t(const HeroItemData& left, const HeroItemData& right) {
-    if (left.m_nStar != right.m_nStar) return left.m_nStar > right.m_nStar;
+    if (left.m_nAptitude != right.m_nAptitude) return left.m_nAptitude > right.m_nAptitude;
     return left.m_strSort > right.m_strSort;
 }
 

@@ -108,8 +108,8 @@ static bool HeroSortCompare_Leagre(const HeroLeagueDataManager::LeagueHerodata& 
     const HeroItemData* leftModel = left.m_Hero.getHeroModel();
     const HeroItemData* rightModel = right.m_Hero.getHeroModel();
     if (!leftModel || !rightModel) return leftModel && !rightModel;
-    return std::tie(leftModel->m_nStar, left.m_nNakedFighting, leftModel->m_strSort) >
-           std::tie(rightModel->m_nStar, right.m_nNakedFighting, rightModel->m_strSort);
+    return std::tie(leftModel->m_nAptitude, left.m_nNakedFighting, leftModel->m_strSort) >
+           std::tie(rightModel->m_nAptitude, right.m_nNakedFighting, rightModel->m_strSort);
 }
 
 std::vector<int64_t> HeroLeagueDataManager::GetHerobagDefaultList_League(int formationType) const {

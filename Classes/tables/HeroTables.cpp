@@ -16,8 +16,8 @@ TABLE(HeroItemData, "hero") {
     COLUMN(m_nId);
     COLUMN(m_strName);
     COLUMN(m_nQuality);
+    SKIPPED_NUMBER("unused");
     COLUMN(m_nAptitude);
-    COLUMN(m_nStar);
     COLUMN(m_nProfession);
     COLUMN(m_nAvatarId).link("avatar");
     COLUMN(m_fScale);

@@ -8,8 +8,7 @@ struct HeroItemData : IData {
     int m_nId = -1;
     std::string m_strName;
     int m_nQuality = 0;
-    int m_nAptitude = 0;
-    int m_nStar = 0;        // he starts with
+    int m_nAptitude = 0;    // lists begin with the greatest
     int m_nProfession = 0;  // 1 to 5
     int m_nAvatarId = -1;
     float m_fScale = 0;

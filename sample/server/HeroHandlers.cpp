@@ -233,7 +233,7 @@ static std::vector<PB_Reward> farewellOf(Player& player, const PB_Hero& hero) {
     auto state = [&hero](HeroProperty type) { return int(valueOf(hero.heroproperties(), type)); };
     std::map<int, double> items = {{row.number("soulId"), row.value("soulCount")}};
     double gold = 0, experience = state(PB_HeroProperty::exp) + player.lessonsAhead[hero.heroid()];
-    for (int star = std::max(1, row.number("star")); star < state(PB_HeroProperty::starLevel); star++) {
+    for (int star = 1; star < state(PB_HeroProperty::starLevel); star++) {
         const TableRow& step = tableRow("hero_star_level_up", {{"heroId", id}, {"star", star}});
         items[row.number("soulId")] += step.number("fragments");
         gold += step.number("gold");

@@ -312,7 +312,7 @@ PB_Hero grownHero(int templateId, int level, int star, int promotion,
 
 PB_Hero& welcome(Player& player, int templateId) {
     PB_Hero& hero = *player.record.add_herobag();
-    hero = grownHero(templateId, 1, std::max(1, tableRow("hero", templateId).number("star")), 0);
+    hero = grownHero(templateId, 1, 1, 0);
     hero.set_heroid(++player.lastHeroId);
     refresh(player, hero, nullptr);
     return hero;

@@ -21,11 +21,11 @@ struct HeroReplies : testing::Test {
     TestServer server;
 
     void SetUp() override {
-        server.row("hero", {{"id", "1"}, {"star", "1"}, {"quality", "5"}});
+        server.row("hero", {{"id", "1"}, {"aptitude", "1"}, {"quality", "5"}});
         server.row("hero",
-                   {{"id", "20"}, {"star", "2"}, {"quality", "3"}, {"profession", "1"}, {"sort", "b"}});
+                   {{"id", "20"}, {"aptitude", "2"}, {"quality", "3"}, {"profession", "1"}, {"sort", "b"}});
         server.row("hero",
-                   {{"id", "30"}, {"star", "2"}, {"quality", "4"}, {"profession", "2"}, {"sort", "c"}});
+                   {{"id", "30"}, {"aptitude", "2"}, {"quality", "4"}, {"profession", "2"}, {"sort", "c"}});
         server.row("hero", {{"id", "40"}, {"callable", "1"}, {"soulId", "7"}, {"soulCount", "10"}});
         server.row("item", {{"id", "7"}, {"type", "1"}});
         server.row("spar", {{"id", "5"}, {"quality", "3"}, {"type", "1"}});

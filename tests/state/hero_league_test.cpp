@@ -17,8 +17,8 @@ struct HeroLeague : testing::Test {
     HeroLeague() {
         setenv("TZ", "UTC", 1);
         tzset();
-        for (const char* star : {"1", "2", "3"})
-            game.row("hero", {{"id", "2" + std::string(star)}, {"star", star}, {"formationRow", star}});
+        for (const char* rank : {"1", "2", "3"})
+            game.row("hero", {{"id", "2" + std::string(rank)}, {"aptitude", rank}, {"formationRow", rank}});
         game.row("equipment", {{"id", "100"}, {"type", "1"}, {"aptitude", "5"}, {"sort", "a"}});
         game.row("equipment", {{"id", "101"}, {"type", "1"}, {"aptitude", "8"}});
         game.row("equipment", {{"id", "102"}, {"type", "2"}, {"aptitude", "5"}, {"sort", "b"}});

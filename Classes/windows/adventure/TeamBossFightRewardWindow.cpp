@@ -66,7 +66,7 @@ void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
     const Form stand = part(name);
     stand.setFittingText("Label_58", hero->m_strName);
     stand.setTextColor("Label_58", g_szQualityColor[hero->m_nQuality]);
-    stand.setText("Label_10", hero->m_nStar);
+    stand.setText("Label_10", hero->m_nAptitude);
     stand.find("Panel_11")->setLocalZ(100);
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
     if (Skeleton* figure = showFigure(stand.find("Panel_11"), avatar)) {
