@@ -6,8 +6,10 @@
 #include "sample/server/Calendar.h"
 #include "sample/server/Feats.h"
 #include "sample/server/Letters.h"
+#include "sample/server/LineUps.h"
 #include "sample/server/People.h"
 #include "sample/server/Tables.h"
+#include "state/FunctionOpen.h"
 
 // The dry dock. The ladder is everybody in people.txt, with the player somewhere between them; his panel
 // keeps what he has left, the last result his rank.
@@ -158,6 +160,7 @@ static void onHistory(Player& player, const CS22411&, SC22412& reply) {
 
 // In the evening, what the entrance to the dry dock shows, and the points of his group.
 void payArenaRank(Player& player) {
+    if (!isOpenTo(player, FunctionId::Arena)) return;
     const int points = player.panel<SC22402>().arenascorereward();
     Player::Properties told;  // with the next heartbeat
     player.change(PB_RoleProperty::arena_score, points, &told);

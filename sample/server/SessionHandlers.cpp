@@ -193,8 +193,9 @@ static void grow(Player& player, PB_RoleProperty::PB_RolePropertyType type,
     next->set_value((since + interval - now) * 1000);
 }
 
-static void leaveInPeace(const Player& player, SC21004& reply) {
+static void leaveInPeace(Player& player, SC21004& reply) {
     if (isSettled(player)) return;
+    player.resetPanel<SC24602>();  // its hours begin when he hears of it
     reply.clear_hasopeactrewardtip();
     reply.clear_hasopenserviceachievereward();
     reply.clear_hasworldboss();

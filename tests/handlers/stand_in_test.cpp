@@ -408,12 +408,17 @@ TEST_F(StandInGame, MondayBeginsOnMondayWhenClocksChange) {
     tzset();
 }
 
-// Who begins has never paid, and has been on no hunt.
+// Who begins has never paid, has been on no hunt and stands on no ladder.
 TEST_F(StandInGame, ABeginnerHasWhatIsHis) {
     enter("serverId: 2");
     EXPECT_EQ(ask("CS23901"), "");
     EXPECT_LT(payList().getDataByIdxFromSever(0)->m_nRemainDays, 0) << "of a month's card";
-    for (int season = 0; season < 2; season++) {
+    EXPECT_EQ(ask("CS23801"), "");
+    for (const auto& event : marketActivities().getTabs())
+        EXPECT_EQ(event.m_bHasRewardTip, event.m_strLabel == "Seven Days") << event.m_strLabel;
+    EXPECT_EQ(ask("CS21005", "commandText: '2|0|180'"), "");
+    EXPECT_EQ(ask("CS22103", "drawType: 3 drawMode: draw_series"), "");
+    for (int hour = 12; hour < 22; hour++) {
         EXPECT_EQ(ask("CS21003"), "");
         engine::Clock::advance(3600);
     }
