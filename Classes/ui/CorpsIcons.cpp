@@ -4,6 +4,7 @@
 #include "state/CorpsDataManager.h"
 #include "state/HeroData.h"
 #include "tables/RoleTable.h"
+#include "ui/IconRows.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "ui/WidgetItemIconEx.h"
 
@@ -45,7 +46,8 @@ bool showBadge(Widget* place, int iconTemplateId) {
     place->removeAllChildren();
     Sprite* badge = BlendSprite(iconTemplateId, "ql_resource/image/diban_juntuan_06_2.png");
     if (!badge) return false;
-    addToMiddle(place, badge, place->getContentSize().height / badge->getContentSize().height);
+    addToMiddle(place, badge, 1);
+    fillPlace(badge);
     return true;
 }
 

@@ -182,6 +182,14 @@ CustomRichText* CustomRichText::replace(Text* text) {
     return view;
 }
 
+CustomRichText* CustomRichText::replaceFromTop(Text* text) {
+    const float top = text->getBoundingBox().top();
+    CustomRichText* view = replace(text);
+    view->setAnchorPoint({view->getAnchorPoint().x, 1});
+    view->setPositionY(top);
+    return view;
+}
+
 bool CustomRichText::init() {
     m_fontSize = Director::get().getDefaultFontSize();
     return RichText::init();

@@ -43,6 +43,8 @@ public:
     // replace() do both.
     static CustomRichText* create(engine::Text* text);
     static CustomRichText* replace(engine::Text* text);
+    // For descriptions of any length: it grows downwards from the top of the text.
+    static CustomRichText* replaceFromTop(engine::Text* text);
     bool init() override;
 
     virtual void setString(const std::string& markup);

@@ -44,11 +44,12 @@ Skeleton* createFigure(const MonsterItemData* monster) {
 }
 
 Skeleton* showFigure(engine::Node* place, Skeleton* figure, float scale, engine::Vec2 position) {
-    place->removeAllChildren();
+    constexpr int kFigure = 10001;
+    place->removeChildByTag(kFigure);
     if (!figure) return nullptr;
     figure->setScale(scale);
     figure->setPosition(position);
-    place->addChild(figure);
+    place->addChild(figure, 1, kFigure);
     return figure;
 }
 

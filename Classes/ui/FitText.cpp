@@ -69,7 +69,7 @@ void showShortened(engine::Text* text, const std::string& words, float width) {
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap) {
     bool isChild = widget->getParent() == words;
     float right = isChild ? words->getContentSize().width : words->getBoundingBox().right();
-    widget->setPositionX(right + gap + widget->getAnchorPointInPoints().x);
+    widget->setPositionX(widget->getPositionX() + right + gap - widget->getBoundingBox().x);
 }
 
 void placeInRow(const std::vector<engine::Widget*>& widgets, float gap) {
@@ -77,9 +77,9 @@ void placeInRow(const std::vector<engine::Widget*>& widgets, float gap) {
     float width = -gap;
     for (engine::Widget* widget : widgets)
         width += widget->getBoundingBox().width + gap;
-    float left = (widgets[0]->getParent()->getContentSize().width - width) / 2;
-    for (engine::Widget* widget : widgets) {
-        widget->setPositionX(widget->getPositionX() + left - widget->getBoundingBox().x);
-        left += widget->getBoundingBox().width + gap;
-    }
+    engine::Widget* first = widgets[0];
+    float left = (first->getParent()->getContentSize().width - width) / 2;
+    first->setPositionX(first->getPositionX() + left - first->getBoundingBox().x);
+    for (size_t i = 1; i < widgets.size(); ++i)
+        placeBehind(widgets[i - 1], widgets[i], gap);
 }

@@ -17,5 +17,5 @@ void showShortened(engine::Text* text, const std::string& words, float width);
 
 // Puts a widget behind the words that it belongs to, when these have changed. It may be their child.
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap = 5);
-// The same for several side by side: together they stand in the middle of their parent.
+// The same for several side by side: together they stand in the middle of the first one's parent.
 void placeInRow(const std::vector<engine::Widget*>& widgets, float gap = 5);

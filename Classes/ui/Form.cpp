@@ -83,18 +83,23 @@ void Form::setTextColor(const std::string& name, Color3B color) const {
         widget->setColor(color);
 }
 
-void Form::setImage(const std::string& name, const std::string& file) const {
+void Form::setImage(const std::string& name, const std::string& file, TextureSource source) const {
     Widget* widget = find(name);
-    if (auto* image = dynamic_cast<ImageView*>(widget))
-        image->loadTexture(file);
-    else if (auto* button = dynamic_cast<Button*>(widget))
-        button->loadTextureNormal(file);
-    else if (auto* bar = dynamic_cast<LoadingBar*>(widget))
-        bar->loadTexture(file);
-    else if (auto* panel = dynamic_cast<Panel*>(widget))
-        panel->setBackgroundImage(file);
-    else if (!isStandIn(widget))
+    auto* panel = dynamic_cast<Panel*>(widget);
+    if (auto* image = dynamic_cast<ImageView*>(widget)) {
+        image->loadTexture(file, source);
+    } else if (auto* button = dynamic_cast<Button*>(widget)) {
+        button->loadTextureNormal(file, source);
+    } else if (auto* bar = dynamic_cast<LoadingBar*>(widget)) {
+        bar->loadTexture(file, source);
+    } else if (panel && panel->getContentSize().width > 0) {
+        panel->setBackgroundImage(file, source);
+    } else if (panel) {
+        panel->removeAllChildren();
+        panel->addChild(ImageView::create(file, source));
+    } else if (!isStandIn(widget)) {
         refuse(name, "cannot show a picture");
+    }
 }
 
 void Form::setPercent(const std::string& name, float percent) const {
@@ -105,11 +110,16 @@ void Form::setShown(const std::string& name, bool shown) const {
     find(name)->setVisible(shown);
 }
 
+void Form::setShownIfThere(const std::string& name, bool shown) const {
+    if (Widget* widget = findIfThere(name)) widget->setVisible(shown);
+}
+
 void Form::setDot(const std::string& name, RedDot dot) const {
     Widget* widget = find(name);
     const bool shows = isDue(dot);
     if (shows != widget->isVisible()) explain(dot, name);
     widget->setVisible(shows);
+    if (widget->getLocalZ() < 1) widget->setLocalZ(1);  // in front of effects that stand for its button
 }
 
 void Form::setMark(const std::string& name, bool shown, const std::string& picture, Vec2 position,

@@ -42,10 +42,13 @@ public:
     // A price: red when the player has less.
     void setCost(const std::string& name, int64_t cost, int64_t owned) const;
     void setTextColor(const std::string& name, engine::Color3B color) const;
-    void setImage(const std::string& name,
-                  const std::string& file) const;  // of images, panels, bars, buttons
+    // Of images, panels, bars, buttons. A panel without a size is a point: the picture stands there alone.
+    void setImage(const std::string& name, const std::string& file,
+                  engine::TextureSource source = engine::TextureSource::File) const;
     void setPercent(const std::string& name, float percent) const;
     void setShown(const std::string& name, bool shown) const;
+    // The same for what a layout may leave out.
+    void setShownIfThere(const std::string& name, bool shown) const;
     // A red dot, shown while its rule in state/RedDots.cpp holds. When it comes or goes, the log says why.
     void setDot(const std::string& name, RedDot dot) const;
     // A mark that comes and goes, such as "twice as much today". Where the layout has none of that name, the

@@ -23,6 +23,11 @@ WidgetItemIconEx* showIcon(Node* place, const GoodsItem& goods, IconWish wish) {
     return addIcon(place, place->getMiddle(), goods, wish);
 }
 
+WidgetItemIconEx* showIconAt(Node* point, const GoodsItem& goods, IconWish wish) {
+    point->removeAllChildren();
+    return addIcon(point, {}, goods, wish);
+}
+
 std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsItem>& goods, float step,
                                            IconWish wish) {
     std::vector<WidgetItemIconEx*> icons;
@@ -32,6 +37,11 @@ std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsI
         icons.push_back(
             addIcon(place, place->getMiddle() + Vec2(left + step * float(icons.size()), 0), one, wish));
     return icons;
+}
+
+void fillPlace(Node* icon) {
+    const float width = icon->getContentSize().width, place = icon->getParent()->getContentSize().width;
+    if (width > 0 && place > 0) icon->setScale(place / width);
 }
 
 Widget* placeIn(const Form& form, const std::string& name) {

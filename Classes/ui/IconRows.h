@@ -19,9 +19,13 @@ struct IconWish {
 
 // Puts an icon into the middle of its place, instead of whatever was there.
 WidgetItemIconEx* showIcon(engine::Node* place, const GoodsItem& goods, IconWish wish = {});
-// The same for a row around the middle; `step` leads from one icon to the next.
+// The same for places that are points, whatever size a layout gives them.
+WidgetItemIconEx* showIconAt(engine::Node* point, const GoodsItem& goods, IconWish wish = {});
+// Icons in a row around the middle; `step` leads from one icon to the next.
 std::vector<WidgetItemIconEx*> showIconRow(engine::Node* place, const std::vector<GoodsItem>& goods,
                                            float step = 100, IconWish wish = {});
+// Makes an icon as wide as the place in which it stands. A point has no width: there it stays as it is.
+void fillPlace(engine::Node* icon);
 // Where icons and effects go: the widget of that name, or one in the middle of the form when its layout has
 // none.
 engine::Widget* placeIn(const Form& form, const std::string& name);

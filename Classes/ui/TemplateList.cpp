@@ -7,9 +7,22 @@ using namespace engine;
 // More than one frame should make. A GrowingList has them all.
 static constexpr size_t kMostRows = 300;
 
+// Where the layout has a plain scrolling view, a list takes its place.
+static ListView* findList(const Form& window, const std::string& name) {
+    constexpr float kMargin = 10;
+    auto* view = window.findIfThere<ListView>(name) ? nullptr : window.findIfThere<ScrollView>(name);
+    if (!view) return window.find<ListView>(name);
+    auto* list = ListView::create();
+    list->copyAllFrom(view);
+    list->setItemsMargin(kMargin);
+    view->getParent()->addChild(list, view->getLocalZ());
+    view->removeFromParent();
+    return list;
+}
+
 TemplateList::TemplateList(const Form& window, const std::string& list,
                            const std::vector<std::string>& templates)
-    : m_list(window.find<ListView>(list)) {
+    : m_list(findList(window, list)) {
     std::vector<Ref<Widget>> rows;
     for (const std::string& name : templates)
         rows.emplace_back(window.find(name));
@@ -17,7 +30,7 @@ TemplateList::TemplateList(const Form& window, const std::string& list,
 }
 
 TemplateList::TemplateList(const Form& window, const std::string& list, int templates)
-    : m_list(window.find<ListView>(list)) {
+    : m_list(findList(window, list)) {
     std::vector<Ref<Widget>> rows;
     for (int i = 0; i < templates && i < m_list->getItemCount(); ++i)
         rows.emplace_back(m_list->getItem(i));

@@ -13,7 +13,8 @@
 class TemplateList {
 public:
     TemplateList() = default;
-    // Takes the templates away and empties the list. Both are found in the window.
+    // Takes the templates away and empties the list. Both are found in the window, where a plain scrolling
+    // view will do for a list.
     TemplateList(const Form& window, const std::string& list, const std::vector<std::string>& templates);
     // Where templates have no name of their own, they are the first rows of the list.
     TemplateList(const Form& window, const std::string& list, int templates = 1);

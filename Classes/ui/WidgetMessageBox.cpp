@@ -60,6 +60,7 @@ bool MessageLayer::load() {
     Widget* root = Director::get().getScene() ? layout::load("ql_resource/ui/" + m_layout) : nullptr;
     if (!root) return false;
     root->setUserObject(new LayoutOrigin(m_layout));
+    root->setContentSize(Director::get().getVisibleSize());
     addChild(root);
     setRoot(root);
 

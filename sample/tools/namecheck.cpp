@@ -70,7 +70,7 @@ static Names layoutsOf(const fs::path& source, const std::string& text, const fs
 
 static bool isName(const std::string& before, const std::string& words) {
     // Layouts may leave these out, or code makes the widget itself.
-    static const std::regex exempt(R"(findIfThere|setMark\(|placeIn\(|setName\(|addChild\(|#include|//)");
+    static const std::regex exempt(R"(IfThere|setMark\(|placeIn\(|setName\(|addChild\(|#include|//)");
     static const std::regex asks(
         R"(\b(find(<[^()]*>)?|part|set((Fitting)?Text|Cost|TextColor|Image|Percent|Shown|Enabled)|)"
         R"(bind(Click|Hold))\($)");

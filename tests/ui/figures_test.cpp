@@ -18,11 +18,12 @@ TEST_F(Stage, FiguresGoBackToTheirRest) {
     });
     engine::Node* place = engine::Node::create();
     engine::Director::get().getScene()->addChild(place);
+    place->addChild(engine::Node::create());  // what the layout has there stays
     const auto* heroes = TDataManager<HeroItemData>::m_pMySelf;
     showFigure(place, heroes->GetDataByID(1020));
     engine::Skeleton* figure = showFigure(place, heroes->GetDataByID(1020), 0.8f, {5, 10});
     ASSERT_TRUE(figure);
-    EXPECT_EQ(place->getChildrenCount(), 1u);
+    EXPECT_EQ(place->getChildrenCount(), 2u);
     EXPECT_EQ(figure->getAnimation(), "stand");
     figure->setAnimation(0, "attack", true);
     wait(0.4f);
@@ -31,6 +32,6 @@ TEST_F(Stage, FiguresGoBackToTheirRest) {
     EXPECT_EQ(figure->getAnimation(), "stand");
 
     EXPECT_EQ(showFigure(place, heroes->GetDataByID(1030)), nullptr);
-    EXPECT_EQ(place->getChildrenCount(), 0u);
+    EXPECT_EQ(place->getChildrenCount(), 1u);
     EXPECT_EQ(logged("has no avatar"), 1);
 }

@@ -87,6 +87,26 @@ constexpr int kPicture = 1, kLevel = 3, kCount = 4, kBorder = 5, kMarks = 6;
 
 }  // namespace
 
+TEST_F(IconTest, APlaceMayBeAPoint) {
+    const GoodsItem pie{GoodsType::Item, kPie, 1};
+    auto* holder = engine::Panel::create();
+    put(holder);
+    const Form place(holder);
+    holder->setName("place");
+    for (float size : {0, 36}) {
+        holder->setContentSize({size, size});
+        WidgetItemIconEx* icon = showIcon(holder, pie);
+        fillPlace(icon);
+        EXPECT_EQ(icon->getPosition(), engine::Vec2(size / 2, size / 2));
+        EXPECT_EQ(icon->getScale(), size > 0 ? 0.5f : 1);
+        EXPECT_EQ(showIconAt(holder, pie)->getPosition(), engine::Vec2());
+        // A picture is the ground of a panel, but stands alone at a point.
+        place.setImage("place", "ql_resource/image/item/pie.png");
+        const auto& child = dynamic_cast<engine::ImageView&>(*holder->getAddedChildren().at(0));
+        EXPECT_EQ(child.getTextureName() == "ql_resource/image/item/pie.png", size == 0);
+    }
+}
+
 TEST_F(IconTest, EveryKindHasItsLook) {
     struct {
         GoodsItem goods;

@@ -84,6 +84,22 @@ TEST(RichTextMarkup, ManyBreaksTakeNoLongerThanTheirNumber) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
+TEST(RichTextMarkup, DescriptionsGrowDownwardsFromTheirText) {
+    Driver driver;
+    auto* holder = Node::create();
+    auto* text = Text::create("old", "", 18);
+    text->setTextArea({200, 60});
+    text->setAnchorPoint({0, 0.5f});
+    text->setPosition(20, 100);
+    holder->addChild(text);
+    CustomRichText* view = CustomRichText::replaceFromTop(text);
+    for (const char* words : {"one", "one<br>two<br>three"}) {
+        view->setString(words);
+        EXPECT_EQ(view->getBoundingBox().x, 20);
+        EXPECT_EQ(view->getBoundingBox().top(), 130);
+    }
+}
+
 TEST(RichTextMarkup, TakesThePlaceOfATextInItsLooks) {
     Driver driver;
     auto* holder = Node::create();

@@ -181,6 +181,39 @@ TEST_F(WidgetsTest, ListsFillFromTemplates) {
     EXPECT_EQ(rows.count(), 0);
 }
 
+TEST_F(WidgetsTest, AListTakesThePlaceOfAPlainScrollingView) {
+    auto* window = show(Panel::create());
+    auto* view = ScrollView::create();
+    view->setContentSize({200, 100});
+    view->setPosition(30, 40);
+    named(view, "view", window);
+    named(Panel::create(), "row", view)->setContentSize({200, 40});
+
+    TemplateList rows(Form(window), "view", {"row"});
+    rows.fill(3, [](const Form&, int) {});
+    player.frames();
+    EXPECT_EQ(rows.count(), 3);
+    EXPECT_EQ(rows.list()->getInnerSize().height, 140);
+    EXPECT_EQ(rows.row(0).widget()->toWorld({}), Vec2(30, 100));
+}
+
+TEST_F(WidgetsTest, WhatStandsInARowMayHoldTheNext) {
+    for (bool isChain : {false, true}) {
+        Node* holder = show(Panel::create());
+        holder->setContentSize({200, 40});
+        std::vector<Widget*> row;
+        for (float width : {20, 30, 40}) {
+            row.push_back(named(ImageView::create(), "", isChain && !row.empty() ? row.back() : holder));
+            row.back()->setContentSize({width, 10});
+        }
+        placeInRow(row, 5);
+        std::vector<float> places;
+        for (const Widget* widget : row)
+            places.push_back(widget->toWorld({}).x);
+        EXPECT_THAT(places, ElementsAre(50, 75, 110));
+    }
+}
+
 // A server may send thousands: nobody waits for the rows that he doesn't see.
 TEST_F(WidgetsTest, LongListsGrowWithTheirReader) {
     auto* window = show(Panel::create());
