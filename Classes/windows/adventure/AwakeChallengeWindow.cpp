@@ -76,7 +76,7 @@ void AwakeChallengeWindow::showChallenge() {
     item->removeAllChildren();
     const JourneySingleData* stage =
         TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(offer.m_nJourneyId);
-    if (stage && !stage->m_vecReward.empty()) showIcon(item, stage->m_vecReward[0]);
+    if (stage && !stage->m_vecReward.empty()) showIconAt(item, stage->m_vecReward[0]);
 
     auto* image = find("awakechallenge/image");
     image->removeAllChildren();

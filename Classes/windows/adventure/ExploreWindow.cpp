@@ -72,6 +72,8 @@ void ExploreWindow::onLoad() {
     m_ticks = 0;
     m_panelIdle = true;
     m_userClosed = false;
+    for (const char* later : {"Panel_touchmask", "Image_starpannel_little"})
+        setShown(later, false);
     for (const char* name : {"Image_starpannel_little", "Button_open_starpannel"})
         bindClick(name, [this] { runOpenStarPannel(); });
     for (const char* name : {"Image_starpannel_big", "Button_close_starpannel"})
@@ -89,6 +91,8 @@ void ExploreWindow::show(int kind) {
     const bool isJourney = kind == Journey && stage;
     for (const char* name : {"BitmapLabel_gold", "BitmapLabel_reward", "Image_starpannel_big"})
         setShown(name, isJourney);
+    for (const char* name : {"Image_gold_bg", "Image_rewardbox_bg"})
+        setShown(name, false);
     if (!isJourney) return;
     m_shownGold = pickedUp().m_llGold;
     setText("Label_star_text_2", starTimeText(*stage));

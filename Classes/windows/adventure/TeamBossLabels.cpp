@@ -7,6 +7,7 @@
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 #include "ui/IWindow.h"
+#include "ui/IconRows.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 
@@ -50,10 +51,10 @@ void placeBefore(const Form& form, const std::string& number, const std::string&
 
 void showBoss(engine::Widget* place, int monsterTemplateId) {
     auto* face = engine::ImageView::create(teamBoss().GetMonsterIconPathByTemplateId(monsterTemplateId));
-    face->setContentSize(place->getContentSize());
     face->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(face);
+    fillPlace(face);
 }
 
 void TeamBossHeader::load(const Form& window) {

@@ -19,6 +19,7 @@
 #include "tables/MonsterTables.h"
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
+#include "ui/IconRows.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 
@@ -179,8 +180,8 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
     if (ImageView* icon = avatar ? ImageView::create(avatar->m_strIcon) : nullptr) {
         icon->setPosition(holder->getMiddle());
-        icon->setScale(holder->getContentSize().width / std::max(icon->getContentSize().width, 1.0f));
         holder->addChild(icon, -1);
+        fillPlace(icon);
     }
 
     int percent =

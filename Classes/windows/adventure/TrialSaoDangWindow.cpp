@@ -46,6 +46,9 @@ TrialSaoDangWindow::TrialSaoDangWindow() : IWindow("TrialSaoDangWindow") {
 }
 
 void TrialSaoDangWindow::onLoad() {
+    setShownIfThere("Label_times_pre", false);  // they belong to stages with a limit
+    setShownIfThere("Label_times", false);
+    setShownIfThere("Button_reset", false);
     m_panel.load(widget());
     bindClick("Panel_detailbg", [] { PushEvent(EventId::kCloseTrialSweep); });
     bindClick("Button_challange", [this] { challenge(); });

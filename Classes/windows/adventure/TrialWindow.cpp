@@ -88,6 +88,7 @@ void TrialWindow::onLoad() {
     readme->setVisible(false);
     readme->setTouchEnabled(false);
     readme->setScale(0);
+    readme->setAnchorPoint({0.5f, 0.5f});
     setShown("dailyTrial/descView", false);
     showTrials();
 }

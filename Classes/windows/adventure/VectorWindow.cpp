@@ -71,6 +71,7 @@ void VectorWindow::onLoad() {
         setShown(later, false);
     setShown("Panel_touch_mask", true);
     find("Image_info_bg")->setScale(0);
+    setShown("Button_opendata", true);
     setShown("Button_closedata", false);
     for (const char* name : {"Button_ok", "Panel_bg"})
         bindClick(name, [this] { leave(); });

@@ -36,7 +36,7 @@ void showMission(const Form& task, const Mission& mission) {
     for (size_t i = 0; i < 3; ++i) {
         std::string place = "wantedmission/reward/" + std::to_string(i + 1);
         task.setShown(place, i < mission.m_vecReward.size());
-        if (i < mission.m_vecReward.size()) showIcon(task.find(place), mission.m_vecReward[i]);
+        if (i < mission.m_vecReward.size()) showIconAt(task.find(place), mission.m_vecReward[i]);
     }
 
     auto* place = task.find("wantedmission/pic");

@@ -144,7 +144,6 @@ int AlertBoxWindow::fillEnergyItems() {
         row.setText("lbl_name", item->m_strName);
         row.setText("lbl_describe", item->m_strDescription);
         row.setText("lbl_num", owned(item->m_nId));
-        placeBehind(row.find("lbl_name"), row.find("lbl_num"), 12);
         showItemIcon(row.find("icon_bg"), item);
         row.bindClick("btn_use", [id = item->m_nId] {
             CS21201 request;

@@ -49,6 +49,7 @@ ItemTipWindow::ItemTipWindow() : IWindow("ItemTipWindow") {
 }
 
 void ItemTipWindow::onLoad() {
+    widget()->setTouchEnabled(true);
     bindClick("Panel_bg", [] { PushEvent(EventId::kCloseItemTip); });
     for (int i = 0; i < PanelCount; ++i)
         m_panels[i] = part(kPanels[i]);
@@ -56,10 +57,7 @@ void ItemTipWindow::onLoad() {
     for (Panel panel : {Item, Monster, Text}) {
         auto* text = m_panels[panel].find<engine::Text>("Label_item_des");
         m_descriptionHeight = text->getContentSize().height;
-        float top = text->getBoundingBox().top();
-        m_descriptions[panel] = CustomRichText::replace(text);
-        m_descriptions[panel]->setAnchorPoint({0.5f, 1});  // it grows downwards
-        m_descriptions[panel]->setPositionY(top);
+        m_descriptions[panel] = CustomRichText::replaceFromTop(text);
     }
 }
 

@@ -77,6 +77,11 @@ void EquipDecomposeWindow::showPiece() const {
     small->removeAllChildren();
     large->removeAllChildren();
     setShown("Image_Current_Decompose_Equip_Info", isKnown);
+    for (const char* label :
+         {"Label_Select_Equip_Name", "Image_Select_Equip_Type_Icon", "Label_Equip_Show_Zhi_Value",
+          "Label_equip_show_lv_value", "Label_equip_show_lv_limit_value"})
+        setShown(label, isKnown);
+    showPropertyLines(*this, "Label_equip_show_prop_", isKnown ? equip->m_mapProps : std::map<int, double>());
     if (!isKnown) return;
     showEquipIcon(small, equip, WidgetItemIconEx::Small);
     showEquipIcon(large, equip, WidgetItemIconEx::Medium);
@@ -85,7 +90,6 @@ void EquipDecomposeWindow::showPiece() const {
     setText("Label_Equip_Show_Zhi_Value", equip->m_pTemplate->m_nAptitude);
     setText("Label_equip_show_lv_value", equip->m_nLevel);
     setText("Label_equip_show_lv_limit_value", equip->m_nLevelLimit);
-    showPropertyLines(*this, "Label_equip_show_prop_", equip->m_mapProps);
 }
 
 void EquipDecomposeWindow::showReturns() {

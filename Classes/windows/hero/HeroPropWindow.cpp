@@ -51,7 +51,11 @@ void addNote(Text* number, const std::string& words) {
 
 HeroPropWindow::HeroPropWindow() : IWindow("HeroPropWindow") {
     handle({
-        {EventId::kShowHeroProperties, Opens, [this](const Params& params) { showHero(params.id(0)); }},
+        {EventId::kShowHeroProperties, Loads,
+         [this](const Params& params) {
+             Show(true);  // "Animation0" is about the explanation
+             showHero(params.id(0));
+         }},
         {EventId::kCloseHeroProperties, WhileOpen, [this] { BackInDestory(); }},
     });
 }
@@ -62,6 +66,7 @@ void HeroPropWindow::onLoad() {
 }
 
 void HeroPropWindow::showHero(int64_t id) {
+    setShown("herobag/panel/detail", true);
     const HeroData* hero = heroes().GetDataByUId(id);
     if (!hero) hero = lookedOverPlayer().GetHeroById(id);
     const int templateId = hero ? hero->GetTemplateId() : int(id);

@@ -84,7 +84,7 @@ void HeroSuiteWindow::fill(const Form& row, const _HERO_SUITE_DATA_& suite) {
     const int owned = fillHeroes(row, suite);
     row.setShown("herosuite/list/model/recommend",
                  suite.m_nStatus != Taken && owned == suites().GetMaxHeroNumNotGet());
-    showIcon(row.find("herosuite/list/model/reward"), suite.m_Reward);
+    showIconAt(row.find("herosuite/list/model/reward"), suite.m_Reward);
 
     row.setShown("herosuite/list/model/get", suite.m_nStatus == CanBeTaken);
     row.setShown("herosuite/list/model/ylq", suite.m_nStatus == Taken);

@@ -1,6 +1,7 @@
 #include "windows/hero/HeroViewWindow.h"
 
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "engine/Skeleton.h"
 #include "state/HeroDataManager.h"
 #include "systems/LinkToSystem.h"
@@ -319,7 +320,7 @@ void HeroViewWindow::showSkill(int place) {
 
 void HeroViewWindow::slidePanels() {
     Widget *left = find(kLeftPanel), *right = find(kRightPanel);
-    const float edge = widget()->getContentSize().width;
+    const float edge = Director::get().getVisibleSize().width;
     const Size leftSize = left->getContentSize(), rightSize = right->getContentSize();
     const bool isAway = m_subject.isUnionsOpen;
     left->stopAllActions();

@@ -62,13 +62,10 @@ void LineUpWindow::onLoad() {
     for (size_t i = 0; i < kSkills; ++i)
         bindClick(numbered("formation/info/skill/", i) + "/bg", [this, i] { selectSkill(i); });
 
-    m_infoHome = find("formation/infopanel")->getPosition();
+    m_infoHome = {find("formation/infopanel")->getPosition().x, 0};
     auto* text = find<Text>("formation/info/skill/des");
     m_skillTextHeight = text->getContentSize().height;
-    const float top = text->getBoundingBox().top();
-    m_skillText = CustomRichText::replace(text);
-    m_skillText->setAnchorPoint({0.5f, 1});  // it grows downwards
-    m_skillText->setPositionY(top);
+    m_skillText = CustomRichText::replaceFromTop(text);
 }
 
 void LineUpWindow::onClose() {

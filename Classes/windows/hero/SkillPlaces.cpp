@@ -67,10 +67,12 @@ void SkillPlaces::showSkills() const {
     for (int i = 0; i < kCount; ++i) {
         const int skillId = m_skills[size_t(i)];
         const std::string icon = skillId > 0 ? iconOf(skillId, m_awakeLevel) : "";
-        auto* picture = find<ImageView>(placeName(i));
-        picture->loadTexture(icon.empty() ? kEmptyPlace : icon,
-                             icon.empty() ? TextureSource::Frame : TextureSource::File);
-        Form(picture).setFittingText("Label_player_skill_name", skillId > 0 ? wordsOf(skillId).name : " ");
+        if (icon.empty())
+            setImage(placeName(i), kEmptyPlace, TextureSource::Frame);
+        else
+            setImage(placeName(i), icon);
+        part(placeName(i))
+            .setFittingText("Label_player_skill_name", skillId > 0 ? wordsOf(skillId).name : " ");
     }
 }
 

@@ -95,6 +95,7 @@ void SparWearer::showHero() {
         icon->setPosition(profession->getMiddle());
         profession->addChild(icon);
     }
+    find("herospar/heroinfo/hero")->removeAllChildren();
     showFigure(find("herospar/heroinfo/hero"), hero);
     setText("herospar/heroinfo/fighting", hero->GetIntProperty(HeroProperty::Fighting));
     const SparTuijianData* advice = TDataManager<SparTuijianData>::m_pMySelf->GetDataByID(model->m_nId);

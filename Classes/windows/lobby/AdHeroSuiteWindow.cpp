@@ -43,7 +43,6 @@ void AdHeroSuiteWindow::onClose() {
 
 void AdHeroSuiteWindow::showSuite() {
     constexpr int kWouldComplete = 418;
-    constexpr int kPlaces = 5;
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     const HeroItemData* drawn = heroes.GetDataById(suites().GetLotteryRecordHero());
     auto* text = CustomRichText::replace(find<Text>("adherosuite/des"));
@@ -55,17 +54,18 @@ void AdHeroSuiteWindow::showSuite() {
         isKnown ? suites().GetSuites()[size_t(group)].m_vecHeroId : std::vector<int>();
     if (isKnown)
         find("adherosuite/name")->addChild(ImageView::create(suites().GetSuites()[size_t(group)].m_strText));
-    for (int i = 0; i < kPlaces; ++i) {
-        const std::string place = "adherosuite/hero/" + std::to_string(i);
-        const HeroItemData* hero = i < int(members.size()) ? heroes.GetDataById(members[size_t(i)]) : nullptr;
-        setShown(place, hero != nullptr);
-        if (hero) showHero(part(place), *hero);
+    std::vector<Widget*> places;
+    while (Widget* place = findIfThere(numbered("adherosuite/hero/", places.size())))
+        places.push_back(place);
+    for (size_t i = 0; i < places.size(); ++i) {
+        const HeroItemData* hero = i < members.size() ? heroes.GetDataById(members[i]) : nullptr;
+        places[i]->setVisible(hero != nullptr);
+        if (hero) showHero(Form(places[i]), *hero);
     }
     // They stand in the middle, however many they are.
-    const float step =
-        find("adherosuite/hero/1")->getPositionX() - find("adherosuite/hero/0")->getPositionX();
-    for (int i = 0; i < kPlaces; ++i) {
-        Widget* place = find("adherosuite/hero/" + std::to_string(i));
-        place->setPositionX(place->getPositionX() + step * float(kPlaces - int(members.size())) / 2);
-    }
+    if (places.size() < 2) return;
+    const float step = places[1]->getPositionX() - places[0]->getPositionX();
+    for (Widget* place : places)
+        place->setPositionX(place->getPositionX() +
+                            step * (float(places.size()) - float(members.size())) / 2);
 }

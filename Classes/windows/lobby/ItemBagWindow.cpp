@@ -105,10 +105,7 @@ void ItemBagWindow::onLoad() {
 
     auto* text = find<engine::Text>("item/info/des");
     m_descriptionHeight = text->getContentSize().height;
-    float top = text->getBoundingBox().top();
-    m_description = CustomRichText::replace(text);
-    m_description->setAnchorPoint({0.5f, 1});  // it grows downwards
-    m_description->setPositionY(top);
+    m_description = CustomRichText::replaceFromTop(text);
 
     bindClick("item/info/use", [this] { use(); });
     bindClick("item/info/sell", [this] {

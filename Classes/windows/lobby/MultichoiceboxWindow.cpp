@@ -84,7 +84,7 @@ void MultichoiceboxWindow::addChoices() {
         Form parts(choice);
         IconWish wish;
         wish.size = WidgetItemIconEx::Medium;
-        WidgetItemIconEx* icon = showIcon(parts.find("multichoicebox/item"), goods, wish);
+        WidgetItemIconEx* icon = showIconAt(parts.find("multichoicebox/item"), goods, wish);
         if (goods.m_nType == PB_Reward::hero)
             icon->setClickCallBack([hero = goods.m_llValue] { PushEvent(EventId::kShowHeroView, hero, 3); });
         auto* name = parts.find<engine::Text>("multichoicebox/name");

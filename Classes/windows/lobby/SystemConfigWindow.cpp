@@ -87,6 +87,8 @@ void SystemConfigWindow::onLoad() {
     bindClick("Button_music_close", [muteMusic] { muteMusic(true); });
     bindClick("Button_effect_open", [muteEffects] { muteEffects(false); });
     bindClick("Button_effect_close", [muteEffects] { muteEffects(true); });
+    for (const char* on : {"Button_music_open", "Button_effect_open"})
+        setShown(on, true);
     showSounds();
 
     bindClick("Button_Manual", [this] { chooseBattleLayout(PlayerSettings::kManual); });

@@ -24,7 +24,7 @@ BuyExpItemWindow::BuyExpItemWindow() : IWindow("BuyExpItemWindow") {
 }
 
 void BuyExpItemWindow::onLoad() {
-    bindClick("buyexpitem", [this] { BackInDestory(); });
+    ::bindClick(widget(), [this] { BackInDestory(); });
     bindHold("buyexpitem/menu/minus", [this] { setCount(std::max(m_count - 1, 1)); });
     bindHold("buyexpitem/menu/plus", [this] { setCount(std::min(m_count + 1, affordable())); });
     bindClick("buyexpitem/menu/max", [this] { setCount(affordable()); });
@@ -37,8 +37,8 @@ void BuyExpItemWindow::show(int itemId) {
     m_itemId = itemId;
     m_price = price ? price->m_nPrice : 0;
     setEnabled("buyexpitem/buy", m_price > 0);
-    showIcon(find("buyexpitem/icon"), {GoodsType::Item, itemId, 1},
-             {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
+    showIconAt(find("buyexpitem/icon"), {GoodsType::Item, itemId, 1},
+               {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
     setText("buyexpitem/name", PublicFunc_Poj::getItemName(GoodsType::Item, itemId));
     if (item) setTextColor("buyexpitem/name", qualityColor(item->m_nQuality));
     setText("buyexpitem/exp", "+" + std::to_string(item ? item->m_nUseParameter : 0));

@@ -23,6 +23,15 @@ const char* const kPanels[] = {"Image_buy", "Image_buy_notimes", "Image_buy_need
 // The lines of a series: the first one's place on the panel, and the way to the next.
 constexpr float kLineX = 481, kFirstLine = 300, kLineStep = 45;
 
+// Words may stand side by side, or each in the one before.
+void collectWords(const Widget* sentence, std::vector<Widget*>& words) {
+    for (const Ref<Node>& child : sentence->getAddedChildren())
+        if (auto* word = dynamic_cast<Widget*>(child.get())) {
+            words.push_back(word);
+            collectWords(word, words);
+        }
+}
+
 }  // namespace
 
 BuyGoldWindow::BuyGoldWindow() : IWindow("BuyGoldWindow") {
@@ -48,6 +57,8 @@ BuyGoldWindow::BuyGoldWindow() : IWindow("BuyGoldWindow") {
 }
 
 void BuyGoldWindow::onLoad() {
+    for (const char* model : {"Image_critical_icon", "Image_releay_gold_icon", "Image_62"})
+        setShown(model, false);
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseBuyGold); });
     part("Image_buy").bindClick("Button_buy", [this] { buy(1); });
     part("Image_buy").bindClick("Button_buy_10", [this] { buy(10); });
@@ -147,8 +158,8 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     sentence.setText("Label_54_0", purchase.buytimes());
     sentence.setText("Label_54_0_2", purchase.gaingoldamount());
     std::vector<Widget*> words;
-    for (const Ref<Node>& word : sentence.widget()->getChildren())
-        if (auto* widget = dynamic_cast<Widget*>(word.get())) words.push_back(widget);
+    if (dynamic_cast<Text*>(sentence.widget())) words.push_back(sentence.widget());
+    collectWords(sentence.widget(), words);
     placeInRow(words, 8);
     const float height = lines > 0 ? kFirstLine + kLineStep + 10 : panel->getContentSize().height / 2;
     sentence.widget()->setPositionY(panel->getPositionY() + height -

@@ -119,7 +119,7 @@ void DiamondCatWindow::showWinners() {
         if (i >= winners.size()) continue;
         showShortened(find<engine::Text>(name), winners[i].m_strRoleName, kWidestName);
         const Form gain = part(name).part("diamondcat/history/diamond/get");
-        gain.setText("diamondcat/history/diamond", winners[i].m_nReturnIngot);
+        gain.setFittingText("diamondcat/history/diamond", std::to_string(winners[i].m_nReturnIngot));
         placeBehind(find(name), gain.widget());
     }
 }

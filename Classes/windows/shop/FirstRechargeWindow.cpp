@@ -33,7 +33,7 @@ FirstRechargeWindow::FirstRechargeWindow() : IWindow("FirstRechargeWindow") {
 }
 
 void FirstRechargeWindow::onLoad() {
-    bindClick("firstrecharge", leave);
+    ::bindClick(widget(), leave);
     bindClick("firstrecharge/back", leave);
     bindClick("firstrecharge/recharge", askForRecharge);
     bindClick("firstrecharge/get", [] { send(CS23905()); });
@@ -43,5 +43,7 @@ void FirstRechargeWindow::show() {
     setShown("firstrecharge/recharge", payList().GetFirstRechargeStatus() == kNotYet);
     setShown("firstrecharge/get", payList().GetFirstRechargeStatus() == kReady);
     const VIPFirstData* gift = TDataManager<VIPFirstData>::m_pMySelf->GetDataByID(1);
-    if (gift) showIcons(*this, "firstrecharge/gift/", gift->m_vecReward);
+    for (size_t i = 0; gift && i < gift->m_vecReward.size(); ++i)
+        if (engine::Widget* place = findIfThere("firstrecharge/gift/" + std::to_string(i)))
+            showIconAt(place, gift->m_vecReward[i]);
 }

@@ -27,6 +27,7 @@ using Step = OpenServiceTargetRewardData;
 namespace {
 
 constexpr int kPages = 7;
+constexpr float kBetweenTabs = 15;
 constexpr float kOpenSeconds = 0.12f, kCloseSeconds = 0.28f;
 enum Effects { kCanTake = 1169, kAllTargets = 1199 };
 enum TextId { kAmountUnit = 159, kTargets = 366, kTimeLeft = 367, kOpensLater = 368 };
@@ -102,8 +103,11 @@ void FresherRewardWindow::giveWay() {
 }
 
 void FresherRewardWindow::onLoad() {
-    m_tabs = TemplateList(*this, "mainWindow/tabLayer", {"mainWindow/tabLayer/tabTemplate"});
-    m_targets = TemplateList(*this, "mainWindow/listView", {"itemTemplate"});
+    m_tab = find("mainWindow/tabLayer/tabTemplate");
+    m_tabs = Widget::create();
+    m_tab->getParent()->addChild(m_tabs);
+    m_tab->removeFromParent(false);
+    m_targets = TemplateList(*this, "mainWindow/listView");
     bindClick("mainWindow/tittleLayer/exit", [] {
         returnThroughLink();
         PushEvent(EventId::kCloseFresherReward);
@@ -126,9 +130,13 @@ void FresherRewardWindow::onLoad() {
     for (const char* name : {"allGoalWindow", "allGoalWindow/exit"})
         bindClick(name, [this] { OnAllGoalExitClick(); });
     bindClick("allGoalWindow/get", [] { send(CS23707()); });
+    Widget* popUp = find("allGoalWindow");
+    popUp->setAnchorPoint({0.5f, 0.5f});
+    popUp->setPosition(popUp->getParent()->getMiddle());
 }
 
 void FresherRewardWindow::onClose() {
+    m_tab = nullptr;
     PushEvent(EventId::kAskForReminders);
 }
 
@@ -189,7 +197,13 @@ void FresherRewardWindow::updateTabInfo() {
     const std::vector<FresherBoardStruct::Tab>& tabs = board().m_vecTab;
     newServerTargets().m_nSelectedTab =
         std::clamp(newServerTargets().m_nSelectedTab, 0, std::max(int(tabs.size()) - 1, 0));
-    m_tabs.fill(int(tabs.size()), [&](const Form& tab, int i) {
+    m_tabs->removeAllChildren();
+    for (int i = 0; i < int(tabs.size()); ++i) {
+        Form tab(m_tab->clone());
+        tab.widget()->setPositionX(m_tab->getPositionX() +
+                                   float(i) * (m_tab->getContentSize().width + kBetweenTabs));
+        tab.widget()->setVisible(true);
+        m_tabs->addChild(tab.widget());
         const auto* type = TDataManager<AchievementTypeData>::m_pMySelf->GetDataByID(tabs[size_t(i)].m_nType);
         const bool isChosen = i == newServerTargets().m_nSelectedTab;
         tab.setText("tabName", type ? type->m_strName : "");
@@ -201,7 +215,7 @@ void FresherRewardWindow::updateTabInfo() {
             updateAchieveInfo();
         });
         ::setEnabled(tab.widget(), !isChosen);
-    });
+    }
 }
 
 // The targets
@@ -221,7 +235,9 @@ void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
     if (const auto* data =
             TDataManager<OpenServiceAchieveData>::m_pMySelf->GetDataByID(target.m_nAchieveId)) {
         row.setFittingText("itemTemplate/name", data->m_strName);
-        showIconRow(row.find("itemTemplate/rewardListView"), data->m_vecReward, 75);
+        Widget* rewards = row.find("itemTemplate/rewardListView");
+        if (auto* list = dynamic_cast<ListView*>(rewards)) list->setDirection(Direction::Horizontal);
+        showIconRow(rewards, data->m_vecReward, 75);
     }
     row.setShown("itemTemplate/finishBg", isReached);
     row.setShown("itemTemplate/normalBg", !isReached);

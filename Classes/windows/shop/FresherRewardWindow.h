@@ -31,6 +31,7 @@ private:
     void OnAllGoalExitClick();
     void showAllGoalTip();
 
-    TemplateList m_tabs;
+    engine::Ref<engine::Widget> m_tab;    // the template
+    engine::Weak<engine::Widget> m_tabs;  // what holds its copies
     TemplateList m_targets;
 };

@@ -58,8 +58,8 @@ LimitLotteryWindow::LimitLotteryWindow() : IWindow("LimitLotteryWindow") {
 }
 
 void LimitLotteryWindow::onLoad() {
-    for (const char* name : {"LimitLotteryWindow", "limitlottery/back"})
-        bindClick(name, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
+    for (Widget* way : {widget(), find("limitlottery/back")})
+        ::bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
             if (cameByLink) returnThroughLink();
             PushEvent(EventId::kCloseLimitLottery);
         });

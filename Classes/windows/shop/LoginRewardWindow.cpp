@@ -22,8 +22,8 @@ LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
 
 void LoginRewardWindow::onLoad() {
     m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList"), kGiftPace);
-    for (const char* name : {"Panel_empty", "Button_Back"})
-        bindClick(name, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
+    for (engine::Widget* way : {widget(), find("Button_Back")})
+        ::bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
             GuideSystem::m_pMySelf->Next();
             if (cameByLink) returnThroughLink();
             PushEvent(EventId::kCloseLoginRewards);

@@ -57,7 +57,9 @@ void LotteryResultWindow::onLoad() {
 
 void LotteryResultWindow::onTick() {
     m_show.tick();
-    if (Widget* stage = findIfThere("lotteryresult/stage")) stage->setVisible(m_show.hero() == -1);
+    // A hero presents himself in a window that may lie below this one.
+    Widget* stage = findIfThere("lotteryresult/stage");
+    (stage ? stage : widget())->setVisible(m_show.hero() == -1);
     setShown("lotteryresult/touch", m_show.isHeroLeaving());
 }
 

@@ -110,6 +110,7 @@ void LotteryWindow::onLoad() {
                    [this] { find<ListView>("lottery/diamond/preview/list")->jumpToTop(); });
     bindHowToPanel(*this, "lottery/card/preview/act", "lottery/activity/preview/",
                    [this] { showActivityPreview(); });
+    setImage("lottery/diamond/first/panel", "ql_resource/ui/lottery/lottery_diban_choujiang_14.png");
     showDiamondPreview();
     suites().ClearLotteryRecordHero();
 }
@@ -274,7 +275,7 @@ void LotteryWindow::showDiamondPreview() {
         const Form head = list.add(kHead);
         for (const char* name :
              {"lottery/diamond/preview/model/des/", "lottery/diamond/preview/model/des/bg/"})
-            if (Widget* words = head.findIfThere(name + number)) words->setVisible(true);
+            head.setShownIfThere(name + number, true);
         Form row;
         for (size_t k = 0; k < heroes.size(); ++k) {
             if (k % kHeroesInRow == 0) {

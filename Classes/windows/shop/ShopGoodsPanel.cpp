@@ -45,10 +45,7 @@ void ShopGoodsPanel::load(const Form& window, std::function<void()> close) {
     for (int batch : {0, 1}) {
         auto* text = m_panels[Item][batch].find<engine::Text>("Label_item_des");
         m_descriptionHeight = text->getContentSize().height;
-        float top = text->getBoundingBox().top();
-        m_descriptions[batch] = CustomRichText::replace(text);
-        m_descriptions[batch]->setAnchorPoint({0.5f, 1});  // it grows downwards
-        m_descriptions[batch]->setPositionY(top);
+        m_descriptions[batch] = CustomRichText::replaceFromTop(text);
     }
     for (auto& panels : m_panels) {
         panels[0].setShown("count", false);
@@ -161,7 +158,15 @@ void ShopGoodsPanel::showPrices(const Form& panel) {
     panel.setShown("Image_621_1", hasTwo);
     panel.setShown("Label_41_1", hasTwo);
     showPrice(panel, "Image_621_0", "Label_41_0", costs[0]);
-    if (hasTwo) showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
+    if (hasTwo) {
+        showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
+        // They may stand one above the other.
+        engine::Widget *first = panel.find("Image_621_0"), *second = panel.find("Image_621_1");
+        if (first->getPositionX() == second->getPositionX()) {
+            first->setPositionY(second->getPositionY() + 0.95f * first->getContentSize().height);
+            panel.find("Label_41_0")->setPositionY(first->getPositionY());
+        }
+    }
     if (shops().isMaterialShop()) panel.setText("Label_41_0_0", m_batchCount);
 }
 

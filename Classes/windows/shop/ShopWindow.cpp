@@ -152,6 +152,7 @@ void ShopWindow::updateTittleInfo() {
     };
     Form title = part("bg");
     if (!image(0).empty()) setImage("bg", kShopImages + image(0));
+    setShown("bg", true);
     decorate(title, "Image_28", shop.m_strBackGroundImg);
     decorate(title, "Image_28_0", shop.m_strBackGroundImg);
     decorate(title, "Image_5", shop.m_strShopNameImg);
@@ -230,6 +231,7 @@ void ShopWindow::insertToList(const Form& cell, int index) {
                       ? "(" + withTotal(goods) + ")"
                       : "");
 
+    cell.setShownIfThere("Label_75", false);  // the name says it
     cell.setShown("Image_13", goods.m_bDiscount);
     cell.setText("BitmapLabel_14", formatText("%1.1f", goods.m_fDiscount * 10));
     cell.setShown("Image_46", goods.m_bRoleNeed);

@@ -155,6 +155,7 @@ void SignInWindow::showGoal() {
         stamp->setPosition(icon->getMiddle());
         icon->addChild(stamp, 10);
     }
+    setShown("Label_8_0", true);
     setText("Label_8_0",
             formatText("%d/%d", isPassed ? goal.m_nDays : std::min(days, goal.m_nDays), goal.m_nDays));
 

@@ -70,6 +70,11 @@ void VipPrivilegeWindow::onLoad() {
     bindClick("vipprivilege/privilege/right", [this] { turn(1); });
     bindHowToPanel(*this, "vipprivilege/privilege/view", "vipprivilege/special/");
     m_page = find("vipprivilege/pageview/panel");
+    for (const char* row : {"vipprivilege/privilege/model", "vipprivilege/privilege/model/block"}) {
+        const engine::Ref<Widget> model(find(row));  // it may stand beside the page
+        model->removeFromParent(false);
+        m_page->addChild(model);
+    }
     m_pages = find<PageView>("vipprivilege/pageview");
     m_pages->removeAllPages();
     m_pages->setTurnHandler([this](PageView*) { onPageTurned(); });
@@ -193,7 +198,7 @@ void VipPrivilegeWindow::showGift(int level) {
         Widget* place = panel.find("vipprivilege/gift/" + std::to_string(i));
         place->removeAllChildren();
         if (i < int(gift->m_vecReward.size()))
-            showIcon(place, gift->m_vecReward[size_t(i)])->setPassTouchesToParents(false);
+            showIconAt(place, gift->m_vecReward[size_t(i)])->setPassTouchesToParents(false);
     }
 
     const bool isHighEnough = localPlayer().GetPlayerVIP() >= level;

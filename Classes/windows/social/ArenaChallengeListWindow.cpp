@@ -53,6 +53,7 @@ ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeLi
 }
 
 void ArenaChallengeListWindow::onLoad() {
+    setShown("Panel_mask", false);
     m_pTopTitle = WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingjichang.png", [this] { onClickBack(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
@@ -112,7 +113,7 @@ void ArenaChallengeListWindow::showStanding() {
     for (const char* picture : {"Image_medal_icon", "Image_second_score_reward_suffix"})
         setShown(picture, true);
     setText("Label_second_score_reward", ladder().getRankingScoreInc());
-    placeInRow({find("Label_second_score_reward"), find("Image_second_score_reward_suffix")});
+    placeInRow({find("Image_second_score_reward_suffix"), find("Label_second_score_reward")});
     showPromotion(group);
 }
 

@@ -31,9 +31,9 @@ void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
                                           WidgetItemIconEx::NoInfo);
     icon->setRoleContent(roleType, awakeLevel);
-    icon->setScale(place->getContentSize().width / icon->getContentSize().width);
     icon->setPosition(place->getMiddle());
     place->addChild(icon, 0, kTag);
+    fillPlace(icon);
 }
 
 void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {

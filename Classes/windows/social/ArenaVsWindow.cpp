@@ -65,9 +65,8 @@ void ArenaVsWindow::showSide(const char* panel, const std::string& name, int64_t
     const Form side = part(panel);
     side.setText("Label_plaery_name", name);
     side.setText("Label_power_value", power);
-    placeInRow(
-        {side.find("Label_plaery_name"), side.find("Label_power_prefix"), side.find("Label_power_value")},
-        14);
+    if (engine::Widget* prefix = side.findIfThere("Label_power_prefix"))
+        placeInRow({side.find("Label_plaery_name"), prefix, side.find("Label_power_value")}, 14);
     showLineUp(side, heroes);
 }
 

@@ -80,6 +80,7 @@ void CorpsListWindow::onLoad() {
     bindClick("Button_46_0", [] { send(CS22855()); });
     bindClick("Button_88", [this] { search(); });
     part(kSearch).find<engine::TextField>("TextField_50")->setMaxLength(kLongestName);
+    part(kSearch).find("TextField_50")->setTouchEnabled(true);
     chooseTab(false);
 }
 

@@ -133,6 +133,7 @@ void CorpsLobbyWindow::leave() {
 void CorpsLobbyWindow::setUp(const Building& building) {
     Widget* button = find(building.button);
     button->setTouchEnabled(true);
+    button->setOpacity(0);
     button->setTouchHandler([this, &building](Widget*, TouchPhase phase) { onTouch(building, phase); });
     for (int effect : {building.effect, building.effect + 1}) {
         Node* body = CreateEffectNode(effect, -1, button);

@@ -35,6 +35,7 @@ enum TextId { kFromLevel = 131, kStars = 156 };
 enum Effects { kToPrevious = 1009, kToNext = 1010, kDiamondsTaken = 1243, kPassReward = 3096 };
 
 constexpr int kChests = 3;
+const Vec2 kChestPlaces[kChests] = {{-81, 16}, {0, 16}, {87, 16}};  // from the middle of what holds them
 enum ChestState { NotEarned, Earned, Taken };
 constexpr int kChestEffects[kChests][3] = {{1173, 1174, 1179}, {1175, 1176, 1180}, {1177, 1178, 1181}};
 constexpr RewardGetState::eRewardGetState kPopBoxStates[] = {RewardGetState::NotYet, RewardGetState::Ready,
@@ -124,6 +125,7 @@ void JourneyWindow::onLoad() {
     addEffectToNode(find("Button_pre"), kToPrevious);
     addEffectToNode(find("Button_next"), kToNext);
     updateModes();
+    setShownIfThere("TextField_GM", false);
 
     m_normalChapter = journey().getAvailableMaxChapter(JourneyType::Normal);
     m_eliteChapter = journey().getAvailableMaxChapter(JourneyType::Elite);
@@ -183,7 +185,7 @@ void JourneyWindow::updateShow() {
 
 void JourneyWindow::updateStar() {
     const JourneyGroupData* shown = chapter();
-    if (Widget* stars = findIfThere("Panel_stars")) stars->setVisible(shown != nullptr);
+    setShownIfThere("Panel_stars", shown != nullptr);
     if (!shown) return;
     const int stages = int(shown->m_vecStageId.size());
     const int stars = journey().getGroupStarNum(shown->m_nId, JourneyType::Current);
@@ -191,6 +193,8 @@ void JourneyWindow::updateStar() {
     for (int i = 0; i < kChests; ++i) {
         Form chest = part("Image_star_" + std::to_string(i));
         chest.widget()->setVisible(i < int(shown->m_vecChestReward.size()));
+        chest.widget()->setAnchorPoint({0.5f, 0.5f});
+        chest.widget()->setPosition(chest.widget()->getParent()->getMiddle() + kChestPlaces[i]);
         chest.setText("Label_star", stages * (i + 1));
         addEffectToNode(chest.widget(), kChestEffects[i][stateOf(*shown, i + 1)], true, true, 1);
         ::bindClick(chest.widget(), [this, i] { openChest(i + 1); });

@@ -79,6 +79,7 @@ SpaceRuinsWindow::SpaceRuinsWindow() : IWindow("SpaceRuinsWindow") {
 void SpaceRuinsWindow::onLoad() {
     for (const char* hidden : {"Panel_Sweeplayer", "Image_Reward_Preview", "Image_layer_tip"})
         setShown(hidden, false);
+    setShown("Panel_ControlLayer", true);
     m_chest.load(*this, [this] {
         if (ruins().getCurrentStage() < ruins().getSweepTargetlayer()) return send(CS23413());
         ruins().getCurrentStage() < ruins().getMaxStage() ? needNext() : showAllPassed();

@@ -161,9 +161,7 @@ void TeamBossFightChalangeWindow::showNextReward() {
     if (!isThere) return;
     setText("pan_refresh_score", next.m_nScore);
     placeBefore(*this, "pan_refresh_score", "pan_refresh_scoreIcon");
-    engine::Widget* place = find("pan_refresh_targetIcon");
-    WidgetItemIconEx* icon = showIcon(place, next.m_Reward);
-    icon->setScale(place->getContentSize().width / icon->getContentSize().width);
+    fillPlace(showIcon(find("pan_refresh_targetIcon"), next.m_Reward));
 }
 
 void TeamBossFightChalangeWindow::showRefresh() {

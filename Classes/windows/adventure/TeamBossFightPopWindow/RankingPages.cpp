@@ -42,7 +42,8 @@ void showPlayer(const Form& row, const RoleInfo& role, int rank, int points) {
 
 void RankingPages::load(const Form& window) {
     m_scores = TemplateList(window, "ListView_172");
-    m_members = GrowingList(TemplateList(window, "ListView_172_0"), GrowingList::kRarelyLong);
+    m_members =
+        GrowingList(TemplateList(window.part("pnlTeamInfo"), "ListView_172_0"), GrowingList::kRarelyLong);
     m_looksAtMe = false;
 }
 

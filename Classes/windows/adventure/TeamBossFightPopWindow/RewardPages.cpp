@@ -32,7 +32,9 @@ void openSection(const Form& panel, int open) {
         const engine::Vec2 place(0, i <= open ? kSections[i].upper : kSections[i].lower);
         title->stopAllActions();
         title->runAction(engine::moveTo(kFoldTime, place));
-        engine::Widget* words = panel.find(numbered("Label_57_", i));
+        const auto children = title->getAddedChildren();
+        if (children.empty()) continue;
+        engine::Node* words = children.front();
         words->stopAllActions();
         words->setVisible(false);
         if (i == open) words->runAction(engine::sequence({engine::delay(kFoldTime), engine::show()}));

@@ -135,7 +135,10 @@ void TeamBossFightPopWindow::showReachedScore(const Form& panel) {
     if (!teamBoss().HasReachScoreReward()) return Destroy();
     const TeamBossFightDataManager::ReachScoreReward reward = teamBoss().GetReachScoreReward();
     panel.setText("BitmapLabel_55", reward.m_nScore);
-    showIconRow(panel.find("Panel_56_0"), reward.m_vecReward, 86);
+    if (panel.findIfThere("Panel_56_1"))
+        showIcons(panel, "Panel_56_", reward.m_vecReward);
+    else
+        showIconRow(panel.find("Panel_56_0"), reward.m_vecReward, 86);
     setShown("mask", true);
     after(kBlow, [this] {
         setShown("mask", false);

@@ -13,6 +13,7 @@
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
+#include "windows/adventure/TeamBossLabels.h"
 
 namespace {
 
@@ -175,8 +176,8 @@ void TeamBossFightWindow::showTeams() {
                                &other = teamBoss().getMatch().m_EnemyTeam;
     showTeam("mine", "lab_teaminfo_star_jifen", own);
     showTeam("their", "lab_teaminfo_star1_jifen", other);
-    placeInRow({find("img_teaminfo_star"), find("lab_teaminfo_star_jifen")});
-    placeInRow({find("img_teaminfo_star1"), find("lab_teaminfo_star1_jifen")});
+    placeBefore(*this, "lab_teaminfo_star_jifen", "img_teaminfo_star");
+    placeBefore(*this, "lab_teaminfo_star1_jifen", "img_teaminfo_star1");
     const int64_t sum = own.m_llTeamContribution + other.m_llTeamContribution;
     const double share = sum < 1 ? 50 : double(own.m_llTeamContribution) / double(sum) * 100;
     setPercent("pro_teaminfo_pk", float(share));

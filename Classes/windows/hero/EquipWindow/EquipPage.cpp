@@ -20,6 +20,7 @@ void EquipGrowthPage::show() {
     setShown("Panel_" + m_name + "_no_equip", !equip);
     setShown("Panel_" + m_name + "_has_equip", equip != nullptr);
     iconPlace()->removeAllChildren();
+    setText(label("equipname"), " ");
     if (!equip) return;
     showEquipIcon(iconPlace(), equip, WidgetItemIconEx::Large);
     showEquipName(*this, label("equipname"), *equip);

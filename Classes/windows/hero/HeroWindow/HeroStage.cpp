@@ -59,7 +59,8 @@ void HeroStage::show() {
     if (m_window.heroId() == m_heroId) return;
     m_heroId = m_window.heroId();
     rest();
-    find(kPlace)->removeAllChildren();
+    for (const Actor& old : {m_actor, m_hidden})
+        if (old.figure) old.figure->removeFromParent();
     m_hidden = {};
     m_actor = add(false);
 }

@@ -1,6 +1,7 @@
 #include "windows/hero/HeroWindow/HeroWindow.h"
 
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "state/FormationManager.h"
 #include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
@@ -312,7 +313,7 @@ void HeroWindow::arrange() const {
     auto isIn = [this](const Panel& panel) {
         return std::count(panel.tabs.begin(), panel.tabs.end(), m_tab) > 0;
     };
-    const float edge = widget()->getContentSize().width;
+    const float edge = Director::get().getVisibleSize().width;
     for (const Panel& panel : kLeft)
         slide(panel.name, {isIn(panel) ? 0 : -find(panel.name)->getContentSize().width, 0}, isIn(panel));
     for (const Panel& panel : kRight)

@@ -65,10 +65,11 @@ void LobbyNews::showNext() {
     setShown("Panel_Function_Open", true);
     const int id = m_functions[size_t(m_next)];
     m_light = CreateEffectNode(kLight, 100, find("Panel_Function_Open_Center_Root"));
-    Widget* place = find("mFunctionOpenIconBg");
-    place->removeAllChildren();
+    // A part of the layout, or of the light.
+    Node* place = part("Panel_Function_Open_Center_Root").findIfThere<Node>("mFunctionOpenIconBg");
+    if (place) place->removeAllChildren();
     const FunctionOpenData* row = function(id);
-    if (ImageView* icon = row ? ImageView::create(row->m_strIcon) : nullptr) {
+    if (ImageView* icon = place && row ? ImageView::create(row->m_strIcon) : nullptr) {
         icon->setScale(1.4f);
         icon->setPosition(place->getAnchorPointInPoints());
         place->addChild(icon);

@@ -12,7 +12,8 @@ void MarketActivityWindow::AnnoucesActivityStruct::UpdateSubName() {
     auto* countdown = find<Text>("CountDownTimes");
     countdown->setString(marketActivities().m_Annouce.GetShortCountdownText());
     // Its label stands to its left, whose words never change.
-    find("CDLabel")->setPositionX(-kGap);
+    engine::Widget* label = find("CDLabel");
+    label->setPositionX(label->getPositionX() - label->getBoundingBox().right() - kGap);
 }
 
 void MarketActivityWindow::AnnoucesActivityStruct::SetData() {

@@ -20,7 +20,9 @@ void showThing(const Form& row, int place, const GoodsItem* goods, IconWish wish
     row.setShown(holder, goods != nullptr);
     if (!goods) return;
     showGoodsName(row.find<engine::Text>(title), *goods);
-    showIcon(row.find(holder), *goods, wish)->checkItemAmoutEnough();
+    WidgetItemIconEx* icon = showIcon(row.find(holder), *goods, wish);
+    icon->checkItemAmoutEnough();
+    fillPlace(icon);
 }
 
 }  // namespace

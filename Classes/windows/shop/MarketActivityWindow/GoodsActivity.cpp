@@ -23,7 +23,7 @@ void MarketActivityWindow::GoodsActivityStruct::SetData() {
         const bool isLimited = goods.m_nBuyLimit != -1;
         const int left = std::max(goods.m_nBuyLimit - goods.m_nBought, 0);
         showGoodsName(row.find<engine::Text>("itemName"), goods.m_Goods);
-        showIcon(row.find("itemIcon"), goods.m_Goods);
+        fillPlace(showIcon(row.find("itemIcon"), goods.m_Goods));
         showOfferPrices(row, goods.m_nCurrencyType, goods.m_nListPrice, goods.m_nDiscountPrice);
         row.setText("itemCanBuyTimes", isLimited ? langText(kLeftForYou, left) : "");
         row.bindClick("itemBuy", [this, id = goods.m_nGoodsId] {

@@ -6,13 +6,13 @@
 
 void MarketActivityWindow::HeroRecruitActivityStruct::showRow(const Form& row, int index) {
     const HeroRecruitActivityItemDataStruct& hero = marketActivities().m_HeroRecruit.m_vecItem[size_t(index)];
-    showIcon(row.find("itemIcon_0"), hero.m_Hero, {WidgetItemIconEx::Medium});
+    fillPlace(showIcon(row.find("itemIcon_0"), hero.m_Hero, {WidgetItemIconEx::Medium}));
     constexpr int kFirstReward = 1, kLastReward = 3;
     for (int place = kFirstReward; place <= kLastReward; ++place) {
         const std::string holder = numbered("itemIcon_", place);
         const size_t reward = size_t(place - kFirstReward);
         row.setShown(holder, reward < hero.m_vecReward.size());
-        if (reward < hero.m_vecReward.size()) showIcon(row.find(holder), hero.m_vecReward[reward]);
+        if (reward < hero.m_vecReward.size()) fillPlace(showIcon(row.find(holder), hero.m_vecReward[reward]));
     }
     row.setText("itemHeroName", hero.m_strHeroName);
     row.setText("itemDesc", hero.m_strDescription);

@@ -32,7 +32,8 @@ void showContents(engine::Node* place, const std::vector<GoodsItem>& goods) {
     std::vector<GoodsItem> row;
     for (size_t i = 0; i < std::min(goods.size(), kMost); ++i)
         row.insert(i % 2 != goods.size() % 2 ? row.end() : row.begin(), goods[i]);
-    showIconRow(place, row, kStep * place->getContentSize().width);
+    for (WidgetItemIconEx* icon : showIconRow(place, row, kStep * place->getContentSize().width))
+        fillPlace(icon);
 }
 
 void SelectorButtons::load(const Form& page) {
@@ -43,6 +44,7 @@ void SelectorButtons::fill(int count, int open, int title, int first, const std:
     m_buttons.fill(count, [&](const Form& selector, int i) {
         for (const char* name : {kOwn, kNotYetOwn}) {
             selector.setText(name, langText(title, first + i));
+            selector.part(name).setShownIfThere("Image_220", false);  // a mark for new ones
             selector.setShown(name, (name == kOwn) == (i < open));
             selector.bindClick(name, [onTap, i] { onTap(i); });
         }

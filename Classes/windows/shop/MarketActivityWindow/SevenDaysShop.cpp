@@ -61,7 +61,7 @@ void MarketActivityWindow::SevenDaysShopActivityStruct::showGoods(const Form& pa
     const bool isLeft = goods.m_nBuyLimit == -1 || goods.m_nBuyLimit > 0;
     const bool isForHim = goods.m_nVipLimit <= localPlayer().GetPlayerVIP();
     showGoodsName(panel.find<engine::Text>("itemName"), goods.m_Goods);
-    showIcon(panel.find("itemIcon"), goods.m_Goods, {WidgetItemIconEx::Large});
+    fillPlace(showIcon(panel.find("itemIcon"), goods.m_Goods, {WidgetItemIconEx::Large}));
     showOfferPrices(panel, goods.m_nCurrencyType, goods.m_nListPrice, goods.m_nDiscountPrice);
     panel.setText("itemCanBuyTimes",
                   goods.m_nBuyLimit == -1 ? "" : langText(kForEachOfYou, goods.m_nBuyLimit));

@@ -65,7 +65,7 @@ void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
         places[i]->setScale(scale);
         places[i]->setPosition(left + (float(i) * (size.width + kGap) + anchor.x * size.width) * scale,
                                height);
-        showIcon(places[i], rewards[i]);
+        fillPlace(showIcon(places[i], rewards[i]));
     }
 }
 
@@ -100,18 +100,18 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
     showButton("itemBtnBuy", buttons.buy, buttons.canBuy, take);
     showButton("itemTemplate_LeaveFor", buttons.recharge, buttons.canRecharge, askForRecharge);
 
-    row.setShown("recharge", buttons.canRecharge);
-    row.setShown("notYet", !buttons.canRecharge);
-    row.setShown("buy", buttons.canBuy);
-    row.setShown("paid", !buttons.canBuy);
-    engine::Widget* word = row.find(buttons.canBuy ? "buy" : "paid");
+    row.setShownIfThere("recharge", buttons.canRecharge);
+    row.setShownIfThere("notYet", !buttons.canRecharge);
+    row.setShownIfThere("buy", buttons.canBuy);
+    row.setShownIfThere("paid", !buttons.canBuy);
+    engine::Widget* word = row.findIfThere(buttons.canBuy ? "buy" : "paid");
     const bool hasPrice = buttons.buy && !step.m_bSign;
     row.setShown("itemIconDiamond", hasPrice);
     row.setShown("itemCostCount", hasPrice);
     row.setText("itemCostCount", step.m_nBuyPrice);
-    if (hasPrice)
+    if (word && hasPrice)
         placeInRow({word, row.find("itemIconDiamond"), row.find("itemCostCount")});
-    else
+    else if (word)
         placeInRow({word});
     row.setShown("itemSellPrice", step.m_bSign);
     row.setShown("itemDiscountPrice", step.m_bSign);

@@ -101,6 +101,7 @@ void MarketActivityWindow::TopUpSignActivityStruct::showTreasure() {
     place->removeAllChildren();
     if (sign.m_vecDay.empty() || sign.m_vecDay.back().m_vecReward.empty()) return;
     WidgetItemIconEx* icon = showIcon(place, sign.m_vecDay.back().m_vecReward[0], {WidgetItemIconEx::Large});
+    fillPlace(icon);
     if (sign.m_nReceivedDays != kGifts) return;
     Node* behind = CreateEffectNode(kBehindTreasure, -1, place);
     Node* over = CreateEffectNode(kOverTreasure, 1000, icon);

@@ -43,7 +43,7 @@ void MarketActivityWindow::VIPWeekShopActivityStruct::tapLevel(int level) {
 
 void MarketActivityWindow::VIPWeekShopActivityStruct::showParcel() {
     const VipsWeekShopActivityDataStruct& shop = marketActivities().m_VipsWeekShop;
-    if (engine::Widget* parcel = findIfThere("parcel")) parcel->setVisible(!shop.m_vecItem.empty());
+    setShownIfThere("parcel", !shop.m_vecItem.empty());
     if (shop.m_vecItem.empty()) return;
     m_level = std::clamp(m_level, 0, int(shop.m_vecItem.size()) - 1);
     m_levels.select(m_level);

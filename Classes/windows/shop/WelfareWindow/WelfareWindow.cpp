@@ -72,6 +72,8 @@ void WelfareWindow::onLoad() {
             GuideSystem::m_pMySelf->Next();
             PushEvent(EventId::kCloseWelfare);
         });
+    setShownIfThere("Image_Item_Template_5", false);  // no page uses them
+    setShownIfThere("Button_Bt_5", false);
     setShown("Image_WelfareTitle", false);
     for (const char* name : {"Panel_Fund_Special", "Panel_Fund_NotBuy", "Panel_AllHasReward_Special"})
         setShown(name, false);
@@ -160,7 +162,8 @@ void WelfareWindow::updatePageInfo() {
     setShown("ListView_RewardList", m_page != GrowthFund);
     setShown("ListView_RewardHorizontal", m_page == GrowthFund);
     // The choice between two kinds of gifts stands above them.
-    const float above = m_page == AllPeople ? find("Panel_AllHasReward_Special")->getContentSize().height : 0;
+    float above = m_page == AllPeople ? find("Panel_AllHasReward_Special")->getContentSize().height : 0;
+    if (above >= m_listSize.height) above = 0;  // it holds the whole page
     find("ListView_RewardList")->setContentSize({m_listSize.width, m_listSize.height - above});
     for (const char* name : {"Panel_Fund_Special", "Panel_Fund_NotBuy", "Panel_AllHasReward_Special"})
         setShown(name, false);
@@ -189,6 +192,7 @@ void WelfareWindow::showGifts(const std::vector<int>& ids, const char* label, in
         const WelfareItemData& gift = gifts[size_t(i)];
         const Data& data = *TDataManager<Data>::m_pMySelf->GetDataByID(gift.m_nId);
         row.setText(label, data.*condition);
+        if (Widget* mark = row.findIfThere("Image_Level_Fix_0")) placeInRow({row.find(label), mark}, 0);
         showIcons(row, "Image_item_", data.m_vecReward);
         showGiftState(row, gift, [this, id = gift.m_nId] { onRecvReward(id); });
         if (m_page == Online) showWaiting(row, gift.m_nId);

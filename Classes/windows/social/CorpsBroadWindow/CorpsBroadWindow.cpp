@@ -49,9 +49,6 @@ void CorpsBroadWindow::onLoad() {
     m_ranking.load(*this);
     m_log.load(*this);
 
-    m_tabPlaces.clear();
-    for (int tab = 0; tab < Count; ++tab)
-        m_tabPlaces.push_back(find(tabName(tab))->getPosition());
     bindClick(tabName(Members), [] { enter(Place::Corps); });
     bindClick(tabName(Applicants), [] { send(CS22813()); });
     bindClick(tabName(Ranking), [] { CorpsRankingPage::ask(1); });
@@ -82,15 +79,17 @@ void CorpsBroadWindow::showPage(int tab) {
     UpdateTab(tab);
 }
 
-// Only leader and officers hear who wants to come in. The tabs stand side by side without a gap.
+// Only leader and officers hear who wants to come in. The tabs stand side by side, from the first one on.
 void CorpsBroadWindow::UpdateTab(int chosen) {
     setShown(tabName(Applicants), mayAnswer());
-    size_t place = 0;
+    constexpr float kGap = 6;
+    engine::Vec2 place = find(tabName(Members))->getPosition();
     for (int tab : {Members, Ranking, Applicants, Log}) {
         auto* button = find<engine::Button>(tabName(tab));
         if (!button->isVisible()) continue;
         const bool isChosen = tab == chosen;
-        button->setPosition(m_tabPlaces[place++]);
+        button->setPosition(place);
+        place.x += button->getContentSize().width + kGap;
         button->setBrightStyle(isChosen ? engine::Button::Style::Highlight : engine::Button::Style::Normal);
         button->setLocalZ(isChosen ? 100 : 99 - tab);
         part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);

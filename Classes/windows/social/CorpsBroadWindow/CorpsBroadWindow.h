@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "ui/IWindow.h"
 #include "windows/social/CorpsBroadWindow/CorpsApplicantsPage.h"
 #include "windows/social/CorpsBroadWindow/CorpsLogPage.h"
@@ -27,7 +25,6 @@ private:
 
     int m_tab = Members;
     int m_shownChange = 0;  // of the members
-    std::vector<engine::Vec2> m_tabPlaces;
     CorpsMembersPage m_members;
     CorpsApplicantsPage m_applicants;
     CorpsRankingPage m_ranking;

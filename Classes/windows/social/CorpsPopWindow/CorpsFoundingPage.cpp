@@ -16,6 +16,7 @@ static int price() {
 
 void CorpsFoundingPage::load(const Form& window) {
     setRoot(window.find("pan_create"));
+    find<engine::TextField>("TextField_139")->setTouchEnabled(true);
     bindClick("Button_141", [this] { m_window.chooseIcon([this](int icon) { setIcon(icon); }); });
     bindClick("Button_144", [this] { found(); });
 }

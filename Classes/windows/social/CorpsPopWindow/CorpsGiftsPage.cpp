@@ -65,6 +65,7 @@ void CorpsGiftsPage::show(int route) {
     const Building building = isKnown ? stateOf(route) : Building();
     m_route = route;
     m_shownTimes = building.timesLeft;
+    setShownIfThere("Label_75", false);
     if (isKnown) {
         setText("Label_75_0", building.name + formatText("  Lv.%d", building.level));
         setPercent("ProgressBar_79", float(building.percent));
@@ -112,11 +113,11 @@ void CorpsGiftsPage::placeWays(bool hasThird) {
         engine::Widget* panel = find(kWays[way]);
         const engine::Size page = panel->getParent()->getContentSize();
         const float width = kWidths[hasThird];
+        const float shift = (width - panel->getContentSize().width) / 2;
         panel->setContentSize({width, panel->getContentSize().height});
         panel->setAnchorPoint({0.5f, 0.5f});
         panel->setPosition(page.width / 2 + kPlaces[hasThird][way], page.height / 2 + kHeight);
         for (const engine::Ref<engine::Node>& child : panel->getAddedChildren())
-            child->setPositionX((width - child->getContentSize().width) / 2 +
-                                child->getAnchorPointInPoints().x);
+            child->setPositionX(child->getPositionX() + shift);
     }
 }

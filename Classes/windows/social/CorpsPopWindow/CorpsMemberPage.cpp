@@ -75,8 +75,9 @@ void CorpsMemberPage::showRights(int memberPost) {
     engine::Widget* frame = find("Image_146");
     const float height = m_frame.height + kStep * float(rights.size());
     const float growth = height - frame->getContentSize().height;
+    const float middle = frame->getBoundingBox().center().y;
     frame->setContentSize({m_frame.width, height});
-    frame->setPositionY((m_frame.height - height) / 2);
+    frame->setPositionY(frame->getPositionY() + middle - frame->getBoundingBox().center().y);
     for (const engine::Ref<engine::Node>& child : frame->getAddedChildren())
         child->setPositionY(child->getPositionY() + growth);
     for (size_t i = 0; i < rights.size(); ++i) {

@@ -22,8 +22,8 @@ void CorpsPopWindow::onLoad() {
     m_icons = TemplateList(*this, "ListView_151");
     bindClick("pan_iconSelecter", [this] { setShown("pan_iconSelecter", false); });
     bindClick("Button_110", [this] { setShown("pan_tip", false); });
-    m_nameColor = find("Label_111_0")->getColor();
-    m_wordsColor = find("Label_111_1")->getColor();
+    m_nameColor = part("pan_tip").find("Label_111_0")->getColor();
+    m_wordsColor = part("pan_tip").find("Label_111_1")->getColor();
     m_founding.load(*this);
     m_member.load(*this);
     m_rules.load(*this);

@@ -25,6 +25,8 @@ void CorpsRulesPage::load(const Form& window) {
     level.bindHold("Button_67", [this] { setLevel(m_level - 1); });
     level.bindHold("Button_67_0", [this] { setLevel(m_level + 1); });
     find<TextField>(kDeclaration)->setMaxLength(kLongestDeclaration);
+    for (const char* words : {kNotice, kDeclaration})
+        find<TextField>(words)->setTouchEnabled(true);
     bindClick("Button_144", [this] { save(); });
 }
 

@@ -43,7 +43,7 @@ const HeroData* HeroLeagueEquipWindow::hero() const {
 void HeroLeagueEquipWindow::onLoad() {
     PushEvent(EventId::kScreenOpened, GetWindowName());
     bindClick("Panel_root", [this] { closeDetail(); });
-    m_hero.load(find("Image_heropart"), [this](int type) {
+    m_hero.load(widget(), [this](int type) {
         selectPiece(hero() ? hero()->GetEquipIdByType(type) : -1, m_hero.slot(type));
     });
     m_hero.bindClick("Button_auto_dress", [this] { ask(PB_EquipmentOperation::one_key_wear); });
@@ -66,6 +66,7 @@ void HeroLeagueEquipWindow::onClose() {
 
 void HeroLeagueEquipWindow::open(int lineUp, int64_t heroId) {
     m_lineUp = lineUp;
+    setShown("Image_dresslayer", true);
     showBag();
     selectHero(heroId);
 }

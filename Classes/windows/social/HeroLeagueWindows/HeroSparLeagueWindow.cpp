@@ -50,6 +50,7 @@ void HeroSparLeagueWindow::onTick() {
 }
 
 void HeroSparLeagueWindow::onLoad() {
+    widget()->setSwallowTouches(false);  // the tabs and the heroes lie below it
     m_grid.load(
         *this, [this](int index) { m_wearer.tapGrid(index); },
         [](int64_t sparId) { return spars().GetLeagueSpar(sparId); }, kRowsInView);

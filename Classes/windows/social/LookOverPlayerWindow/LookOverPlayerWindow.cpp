@@ -57,8 +57,8 @@ void LookOverPlayerWindow::onLoad() {
         bindClick(button, [this] { PushEvent(EventId::kShowHeroProperties, m_heroId); });
     m_frame = ImageView::create("ql_resource/image/common/dikuang_01_05.png");
     m_skillWords = CustomRichText::replace(find<Text>("heroview/info/skill/des"));
-    m_equipment = WornPieces(*this, "heroview/info/equip/bg");
-    m_spars = WornPieces(*this, "heroview/info/spar/bg");
+    m_equipment = WornPieces(find("heroview/info/equip/bg"));
+    m_spars = WornPieces(find("heroview/info/spar/bg"));
     m_tabs = Tabs(*this, {"herobag/skill", "herobag/equip", "herobag/spar"},
                   {"heroview/info/skill/bg", "heroview/info/equip/bg", "heroview/info/spar/bg"});
     m_tabs.onSelect([this](int) { showTab(); });
@@ -88,8 +88,8 @@ void LookOverPlayerWindow::showPlayer() {
         RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(player.m_nRoleType, player.m_nAwakeLevel);
     if (role) setImage("lobby/touxiang", role->m_strHead);
     const bool hasHeroes = !lookedOverPlayer().GetHeroBagList().empty();
-    if (Widget* hero = findIfThere("herobag/hero")) hero->setVisible(hasHeroes);
-    if (Widget* nobody = findIfThere("herobag/nobody")) nobody->setVisible(!hasHeroes);
+    setShownIfThere("herobag/hero", hasHeroes);
+    setShownIfThere("herobag/nobody", !hasHeroes);
     createBag();
     m_tabs.select(Skills);
 }

@@ -3,6 +3,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/Texts.h"
 
+static const char* const kName = "heroview/info/equip/name";
 static constexpr int kPlaces = 6, kLines = 4;
 static constexpr int kGlow = 1015;
 
@@ -14,19 +15,16 @@ void glowAt(const Form& window, const std::vector<std::string>& places, int chos
     }
 }
 
-static std::vector<std::string> placesOf(const std::string& kind) {
+static std::vector<std::string> placeNames() {
     std::vector<std::string> places;
     for (int i = 0; i < kPlaces; ++i)
-        places.push_back(kind + "/" + std::to_string(i) + "/bg");
+        places.push_back("heroview/info/equip/" + std::to_string(i) + "/bg");
     return places;
 }
 
-WornPieces::WornPieces(const Form& window, const std::string& page)
-    : Form(window.find(page)), m_kind(page.substr(0, page.rfind('/'))) {}
-
 void WornPieces::show(std::map<int, Piece> pieces) {
     m_pieces = std::move(pieces);
-    const std::vector<std::string> places = placesOf(m_kind);
+    const std::vector<std::string> places = placeNames();
     for (int i = 0; i < kPlaces; ++i) {
         engine::Widget* place = find(places[size_t(i)]);
         place->removeAllChildren();
@@ -44,13 +42,13 @@ void WornPieces::show(std::map<int, Piece> pieces) {
 }
 
 void WornPieces::choose(int place) {
-    glowAt(*this, placesOf(m_kind), place);
+    glowAt(*this, placeNames(), place);
     auto chosen = m_pieces.find(place);
     const bool isThere = chosen != m_pieces.end();
     const Piece piece = isThere ? chosen->second : Piece();
 
-    setFittingText(m_kind + "/name", piece.name);
-    setTextColor(m_kind + "/name", qualityColor(piece.quality));
+    setFittingText(kName, piece.name);
+    setTextColor(kName, qualityColor(piece.quality));
     setShown("Label_bag_noequip", !isThere);
     auto showNumber = [&](const std::string& label, int number) {
         engine::Widget* text = findIfThere(label);

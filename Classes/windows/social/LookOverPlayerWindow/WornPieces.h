@@ -21,16 +21,13 @@ public:
     };
 
     WornPieces() = default;
-    // The names of the places begin as that of the page: "heroview/info/equip/0/bg" in
-    // "heroview/info/equip/bg".
-    WornPieces(const Form& window, const std::string& page);
+    explicit WornPieces(engine::Widget* page) : Form(page) {}  // both pages have the same names
 
     void show(std::map<int, Piece> pieces);  // by place, from 0 on. The first one is chosen
 
 private:
     void choose(int place);
 
-    std::string m_kind;
     std::map<int, Piece> m_pieces;
 };
 

@@ -94,6 +94,7 @@ void MapConfigWindow::onLoad() {
     find("Panel_gamelayer")->addChild(m_pSceneMap, -1);
     loadMapLayer(1);
 
+    find("Panel_bg")->setTouchEnabled(true);
     find("Panel_bg")->setTouchHandler([this](engine::Widget*, TouchPhase phase) { scroll(phase); });
     for (int tag = 1; tag <= 11; ++tag)
         bindClick(numbered("Label_", tag), [this, tag] { command(tag); });
