@@ -19,6 +19,7 @@ static void onPanel(const SC23402& reply) {
             SetActiveProcedure(Procedure::SpaceRuins);
             break;
         case open_panel_reset_stage:
+            ruins().forgetSweep();
             pushEvent(EventId::kSpaceRuinsChanged);
             pushEvent(EventId::kSpaceRuinsReset);
             break;

@@ -91,6 +91,7 @@ static void onPanel(Player& player, const CS23401& request, SC23402& reply) {
         }
         section.set_remainexpeditiontimes(section.remainexpeditiontimes() - 1);
         section.clear_changedherostatuses();
+        section.clear_sweeprecord();
         goTo(player, 1);
     }
     if (request.openexpeditionpanelmode() == open_panel_new_stage) {
