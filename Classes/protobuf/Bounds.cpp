@@ -75,6 +75,7 @@ public:
     bool check(Message& message, int longest) {
         if (message.GetDescriptor()->name() == "PB_Player") {
             longest = kLongestList * kBelongings;
+            m_longestInner = kLongestInnerList * kBelongings;
             m_mostRecords = kMostRecords * kBelongings;
         }
         if (++m_records > m_mostRecords) return refuse(message, "records", m_records);
@@ -95,8 +96,7 @@ public:
                         reflection.SetRepeatedString(&message, field, i, std::move(text));
                 } else if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
                     break;
-                } else if (!check(*reflection.MutableRepeatedMessage(&message, field, i),
-                                  kLongestInnerList)) {
+                } else if (!check(*reflection.MutableRepeatedMessage(&message, field, i), m_longestInner)) {
                     return false;
                 }
             }
@@ -179,7 +179,7 @@ private:
         return false;
     }
 
-    int m_records = 0, m_mostRecords = kMostRecords;
+    int m_records = 0, m_mostRecords = kMostRecords, m_longestInner = kLongestInnerList;
     bool m_isReported = false;  // one line for a message
 };
 

@@ -20,7 +20,8 @@ constexpr int kLongestList = 2000;
 constexpr int kLongestInnerList = 500;
 // Records in a whole message: windows show each of them.
 constexpr int kMostRecords = 20000;
-// Ten times as much of each belongs to a player: nobody is locked out because he never sells anything.
+// Ten times as much of each belongs to a player: nobody is locked out because he never sells anything, or has
+// come through very many stages.
 constexpr int kBelongings = 10;
 
 // Levels of whatever has levels, by fields whose names end in "level" or "lv", and by properties.

@@ -111,6 +111,14 @@ TEST(Bounds, LetAPlayerKeepWhatHeHas) {
     EXPECT_TRUE(keepWithinBounds(entry));
     entry.mutable_player()->add_itembag();
     EXPECT_FALSE(keepWithinBounds(entry));
+
+    SC21010 veteran;
+    PB_JourneyStatusHistory& stages = *veteran.mutable_player()->mutable_journeyhistory()->add_status();
+    for (int i = 0; i < 10 * kLongestInnerList; i++)
+        stages.add_datalist();
+    EXPECT_TRUE(keepWithinBounds(veteran));
+    stages.add_datalist();
+    EXPECT_FALSE(keepWithinBounds(veteran));
 }
 
 // Two bytes for each record: read, they would take a hundred times as much.
