@@ -111,6 +111,7 @@ void TeamBossFightDataManager::updateTeamBossFigthMatchBoard(const PB_BossActivi
     localPlayer().UpdatePlayerProperty(board.changedproperties());
     setShowAnimal(board.newteam() != 0);
     m_bInMatch = board.has_match();
+    m_bHasNewBoard = true;
     m_match = m_bInMatch ? toMatch(board.match()) : noMatch(board);
     m_match.m_nBuyBpTimes = board.buybptimes();
     m_NextStart = untilChange(board.nextstarttime());
@@ -136,18 +137,13 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
     m_bActivityOpen = hasActivity || info.nextactivityid() != 1;
     m_bInMatch = m_bActivityOpen && info.curactivitysectionid() >= 1;
     setSendBeatHeart(false);
+    // These are ids. The numbers in the board's title come with the board.
     if (m_llSectionId != info.curactivitysectionid()) {
         setCurrentSessionId(info.curactivitysectionid());
-        // Times that a board has told of this very section go on.
-        if (m_match.m_nActivitySectionId != info.curactivitysectionid())
-            m_NextStart = m_match.m_End = Countdown();
+        // Times that a board has told since the last heartbeat are those of this very section: they go on.
+        if (!m_bHasNewBoard) m_NextStart = m_match.m_End = Countdown();
     }
-    // Who stays on the board sees the next match begin there; its teams are asked for when they are shown.
-    if (m_bInMatch) {
-        m_match.m_nActivityId = int(info.curactivityid());
-        m_match.m_nActivityTemplateId = int(info.curactivitytemplateid());
-        m_match.m_nActivitySectionId = int(info.curactivitysectionid());
-    }
+    m_bHasNewBoard = false;
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();
     m_llNextMonsterEndTime = reply.nextmonsterendtime();
 }

@@ -256,6 +256,7 @@ public:
 
 private:
     TBF_BossActivityMatch m_match;
+    bool m_bHasNewBoard = false;  // since the last heartbeat
     std::vector<TBF_BossActivityMonster> m_vecMonster;
     std::deque<ReachScoreReward> m_queReachScore;
     int64_t m_llSectionId = -1;
