@@ -189,6 +189,9 @@ void HeroLeagueDataManager::updaetParticipatorData(const PB_LeagueParticipatorPa
             player->m_mapFormation.emplace(formation.formationtype(), toFormation(formation));
         const auto& records = panel.opponent().battlerecords();
         player->m_vecBattleRecord.assign(records.begin(), records.end());
+        const size_t fought = size_t(std::max(panel.opponent().battletimes(), 0));
+        if (panel.opponent().has_battletimes() && fought < player->m_vecBattleRecord.size())
+            player->m_vecBattleRecord.resize(fought);  // the others are still to come
     }
 
     m_vecOpponentMet.clear();

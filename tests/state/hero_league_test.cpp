@@ -174,7 +174,7 @@ TEST_F(HeroLeague, ThePlayersGroup) {
         " matchGroupEntries { headPortrait { roleId: 6 } score: 3 damageValue: 8 fighting: 1 entryNumber: 2 }"
         " matchGroupEntries { headPortrait { roleId: 9 } score: 3 damageValue: 9 } }"
         "opponent { participatorInfo { roleId: 6 formations { formationType: league_formation_second"
-        " formationFighting: 70 } } battleRecords: true battleRecords: false }"
+        " formationFighting: 70 } } battleTimes: 2 battleRecords: [true, false, false] }"
         "matchScores { opponentRoleId: 5 victoryTimes: 1 lostTimes: 2 } matchScores { opponentRoleId: 77 }"));
     std::vector<int64_t> order;
     for (const auto& player : league().m_group.m_vecPlayer)

@@ -37,6 +37,12 @@ const StageMark kStageMarks[] = {
     {HeroLeagueDataManager::Finals, "leaguemyschedule/match/ready/3", "leaguemyschedule/match/end/3"},
 };
 
+// The opponent of the last match is still known, but comes without line-ups.
+const GroupData::PlayerData* opponentOfNow() {
+    const GroupData::PlayerData* opponent = league().m_group.GetDataById(league().m_llOpponentId);
+    return opponent && !opponent->m_mapFormation.empty() ? opponent : nullptr;
+}
+
 void challenge(int formationType) {
     league().m_nCurrentFormation = formationType;
     send(CS24413());
@@ -63,7 +69,11 @@ void LeagueMyScheduleWindow::onLoad() {
 
 void LeagueMyScheduleWindow::refresh() {
     showGroup();
-    const bool isOver = !league().m_vecOpponentMet.empty();
+    // Between two matches some have been met already, and the next one waits.
+    const std::vector<int64_t>& met = league().m_vecOpponentMet;
+    const bool isNextKnown =
+        opponentOfNow() && std::find(met.begin(), met.end(), league().m_llOpponentId) == met.end();
+    const bool isOver = !met.empty() && !isNextKnown;
     const bool isWaiting = !isOver && league().m_StartMatchCountdown.isRunning();
     setShown(kMatch + "team/ing", !isOver);
     setShown(kMatch + "team/end", isOver);
@@ -124,10 +134,7 @@ void LeagueMyScheduleWindow::askForOpponent() {
 
 void LeagueMyScheduleWindow::showOpponent() {
     const bool isWaiting = league().m_StartMatchCountdown.isRunning();
-    const GroupData::PlayerData* opponent =
-        isWaiting ? nullptr : league().m_group.GetDataById(league().m_llOpponentId);
-    // The opponent of the last match is still known, but comes without line-ups.
-    if (opponent && opponent->m_mapFormation.empty()) opponent = nullptr;
+    const GroupData::PlayerData* opponent = isWaiting ? nullptr : opponentOfNow();
     setFittingText(kMatch + "info/vs", opponent ? opponent->m_strRoleName : "");
     setShown(kMatch + "info/vs/null", !opponent);
     setShown(kMatch + "ing", opponent);
