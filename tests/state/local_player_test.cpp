@@ -116,6 +116,11 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
 
     update("changedProperties { type: energy_remain_refresh_time value: 0 }");
     game.takeDiary();
+    for (int i = 0; i < 10; i++)
+        player->Tick();
+    EXPECT_THAT(game.takeDiary(), IsEmpty());  // he needs none
+    update("changedProperties { type: max_energy value: 60 }");
+    game.takeDiary();
     for (int i = 0; i < 9; i++)
         player->Tick();
     EXPECT_THAT(game.takeDiary(), IsEmpty());
