@@ -47,7 +47,7 @@ static void onChestOpened(const SC21408& reply) {
 
 static void onSwept(const SC21410& reply) {
     if (reply.rushtype() == journey_skip) {
-        if (reply.journeyendresult().empty()) return;
+        if (reply.journeyendresult().empty()) return battleRefused();
         journey().setJourneyEndResult(reply.journeyendresult(0));
         showBattleResult(kJourneyBattles, true);
         return;

@@ -106,7 +106,7 @@ void JourneyDetailWindow::updateInfo() {
 // If not, a box offers what is missing.
 bool JourneyDetailWindow::canFight() {
     const auto* state = journey().getJourneySingState(m_stageId);
-    if (state && state->m_nRemainChallengeTimes.left() < 1) {
+    if (stage().m_nDailyTimes > 0 && state && state->m_nRemainChallengeTimes.left() < 1) {
         OnRest();
         return false;
     }
