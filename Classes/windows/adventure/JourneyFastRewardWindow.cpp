@@ -86,6 +86,7 @@ void JourneyFastRewardWindow::onClose() {
 // Comes before the sweep's results have reached the heroes: they are shown as they were.
 void JourneyFastRewardWindow::show(int stageId) {
     const JourneySingleData* stage = TDataManager<JourneySingleData>::m_pMySelf->GetDataByID(stageId);
+    m_isGoldTrial = stage && isTrial(stage->m_Group.m_nId, kGoldTrial);
     m_trialMode = false;
     for (unsigned i = 0; stage && i < kTrialsWithoutNumbers; ++i)
         m_trialMode = m_trialMode || isTrial(stage->m_Group.m_nId, i);
@@ -250,8 +251,7 @@ void JourneyFastRewardWindow::showBlock(const Form& block, const PB_JourneyEndRe
     for (const auto* finds : {&battle.droprewards(), &battle.randomrewards()})
         for (const GoodsItem& goods : toGoods(*finds))
             if (!isNumber(goods)) addCell(goods);
-    if (isTrial(battle.statusdata().journeygroupid(), kGoldTrial))
-        addCell({GoodsType::Item, kSackOfGold, gold});
+    if (m_isGoldTrial) addCell({GoodsType::Item, kSackOfGold, gold});
 
     block.setText("Label_exp_value", "+" + std::to_string(exp));
     block.setText("Label_gold_value", "+" + std::to_string(gold));

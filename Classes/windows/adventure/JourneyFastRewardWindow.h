@@ -46,6 +46,7 @@ private:
     void showBlock(const Form& block, const PB_JourneyEndResult& battle);
 
     bool m_trialMode = false;  // its battles bring things only
+    bool m_isGoldTrial = false;
     TemplateList m_blocks;
     float m_interval = 0;  // seconds between two battles
     int m_nextResult = 0;

@@ -98,8 +98,17 @@ void BuyGoldWindow::buy(int times) {
     send(request);
 }
 
+// Not every server says how many purchases it has answered.
+static int64_t timesOf(const SC21022& purchase) {
+    if (purchase.buytimes() > 0) return purchase.buytimes();
+    int64_t times = 0;
+    for (const PB_BuyGoldCritMultiple& luck : purchase.critmultiples())
+        times += luck.count();
+    return std::max<int64_t>(times, 1);
+}
+
 void BuyGoldWindow::showGain(const SC21022& purchase) {
-    if (purchase.buytimes() != 1) return showSeries(purchase);
+    if (timesOf(purchase) != 1) return showSeries(purchase);
     const int multiple = purchase.critmultiples_size() == 1 ? purchase.critmultiples(0).goldmode() : 1;
     if (multiple > 1) fly("Image_critical_icon", "Image_critical_value", multiple);
     fly("Image_releay_gold_icon", "BitmapLabel_releay_gold_value", purchase.gaingoldamount());
@@ -155,7 +164,7 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
 
     // The sentence stands over the lines, or alone in the middle.
     Form sentence = part("Label_54");
-    sentence.setText("Label_54_0", purchase.buytimes());
+    sentence.setText("Label_54_0", timesOf(purchase));
     sentence.setText("Label_54_0_2", purchase.gaingoldamount());
     std::vector<Widget*> words;
     if (dynamic_cast<Text*>(sentence.widget())) words.push_back(sentence.widget());

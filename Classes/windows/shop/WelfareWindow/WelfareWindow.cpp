@@ -205,7 +205,7 @@ void WelfareWindow::showOnlineGifts() {
               &GiftOnlineData::m_nMinutes);
     if (!panel().has_nextgiftreceivetime()) return;
     countDown(
-        "next gift", Countdown(panel().nextgiftreceivetime().revgiftcountdown()),
+        "next gift", Countdown(std::max<int64_t>(panel().nextgiftreceivetime().revgiftcountdown(), 0)),
         [this](int seconds) {
             if (m_nextGift) m_nextGift->setString(utility::time::to_format_time(seconds, "mm:ss"));
         },
