@@ -65,7 +65,6 @@ void LoggerSystem::Destroy() {
     m_console.reset();
     engine::log("LoggerSystem Destroy Success");
     m_file.reset();
-    engine::Files::finishWriting();
 }
 
 bool LoggerSystem::isWanted(int level) {
