@@ -53,10 +53,14 @@ protected:
     struct Phone : DesktopPhone {
         using DesktopPhone::DesktopPhone;
         void call(const char* method, const Values& values) override {
-            if (std::string(method) != "logEventRecord") heard.push_back(method);
+            if (std::string(method) == "logEventRecord")
+                records.push_back(std::get<int>(values[0]));
+            else
+                heard.push_back(method);
             if (answers) DesktopPhone::call(method, values);
         }
         std::vector<std::string> heard;
+        std::vector<int> records;
         bool answers = true;
     };
 

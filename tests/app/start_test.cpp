@@ -4,6 +4,7 @@
 #include "base/MD5Crypto.h"
 #include "engine/Text.h"
 #include "engine/Texture2D.h"
+#include "platform/EventRecords.h"
 #include "state/LocalPlayerDataManager.h"
 #include "systems/UpdateSystem.h"
 #include "tables/ScreenTables.h"
@@ -280,6 +281,21 @@ TEST_F(Game, LogsInWhomThePhoneHasNamedDuringTheUpdate) {
     IWindow& window = *WindowManager::m_pMySelf->GetWindowByName("LoginWindow");
     EXPECT_FALSE(window.find("Button_52")->isVisible());
     EXPECT_EQ(window.find<engine::Text>("Label_Server_Name")->getString(), "The Shallows");
+}
+
+// The publisher sees in the records how many requests it takes: five, then the player is asked.
+TEST_F(Game, RecordsEachRequestForTheServerListOnce) {
+    server.serve("serverlist.json", "damaged");
+    startIn(Procedure::Login);
+    const auto requests = [&] {
+        return std::count(phone->records.begin(), phone->records.end(), EventRecord::kServerListRequested);
+    };
+    ASSERT_TRUE(until([&] { return questions.size() == 1; }));
+    EXPECT_EQ(requests(), 5);
+    VariableSystem::m_pMySelf->SetVariable(SettingKey::kServerListUrl, "");
+    yes();
+    EXPECT_EQ(questions.size(), 2u);
+    EXPECT_EQ(requests(), 6);  // also the one that has no address
 }
 
 TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {
