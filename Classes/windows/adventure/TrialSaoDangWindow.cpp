@@ -46,7 +46,7 @@ TrialSaoDangWindow::TrialSaoDangWindow() : IWindow("TrialSaoDangWindow") {
 }
 
 void TrialSaoDangWindow::onLoad() {
-    setShownIfThere("Label_times_pre", false);  // they belong to stages with a limit
+    setShownIfThere("Label_times_pre", false);  // all stages share the attempts of their trial
     setShownIfThere("Label_times", false);
     setShownIfThere("Button_reset", false);
     m_panel.load(widget());

@@ -137,7 +137,7 @@ void TeamBossFightPopWindow::showReachedScore(const Form& panel) {
     panel.setText("BitmapLabel_55", reward.m_nScore);
     if (panel.findIfThere("Panel_56_1"))
         showIcons(panel, "Panel_56_", reward.m_vecReward);
-    else
+    else  // in a layout with one place they stand around its middle
         showIconRow(panel.find("Panel_56_0"), reward.m_vecReward, 86);
     setShown("mask", true);
     after(kBlow, [this] {

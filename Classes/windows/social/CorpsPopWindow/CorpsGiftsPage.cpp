@@ -65,7 +65,7 @@ void CorpsGiftsPage::show(int route) {
     const Building building = isKnown ? stateOf(route) : Building();
     m_route = route;
     m_shownTimes = building.timesLeft;
-    setShownIfThere("Label_75", false);
+    if (findIfThere("Label_75")) setText("Label_75", "");  // its place may hold the name
     if (isKnown) {
         setText("Label_75_0", building.name + formatText("  Lv.%d", building.level));
         setPercent("ProgressBar_79", float(building.percent));
