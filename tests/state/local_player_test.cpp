@@ -125,8 +125,9 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
     EXPECT_EQ(player->GetPlayerEnergyLeftRefreshTime(), -1);
 
     // Who has all of it waits for none, until he spends some.
-    update("changedProperties { type: max_energy value: 60 } changedProperties { type: energy value: 60 }"
-           " changedProperties { type: energy_remain_refresh_time value: 0 }");
+    update(
+        "changedProperties { type: max_energy value: 60 } changedProperties { type: energy value: 60 }"
+        " changedProperties { type: energy_remain_refresh_time value: 0 }");
     game.takeDiary();
     for (int i = 0; i < 20; i++)
         player->Tick();
