@@ -47,9 +47,9 @@ static void onChestOpened(const SC21408& reply) {
 
 static void onSwept(const SC21410& reply) {
     if (reply.rushtype() == journey_skip) {
-        if (reply.journeyendresult().empty()) return battleRefused();
-        journey().setJourneyEndResult(reply.journeyendresult(0));
-        showBattleResult(kJourneyBattles, true);
+        const bool isSettled = !reply.journeyendresult().empty();  // if not, he has lost
+        if (isSettled) journey().setJourneyEndResult(reply.journeyendresult(0));
+        showBattleResult(kJourneyBattles, isSettled);
         return;
     }
     pushEvent(EventId::kShowSweepRewards, reply.journeyid());

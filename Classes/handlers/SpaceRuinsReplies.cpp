@@ -14,12 +14,13 @@ static void onPanel(const SC23402& reply) {
     ruins().setOpenexpeditionpanelmode(reply.openexpeditionpanelmode());
     ruins().updateSessionInfo(reply.sectioninfo());
     formations().InitFormation(reply.expeditionformation());
+    // Servers may still name how far he ran the last time.
+    if (reply.openexpeditionpanelmode() != open_panel_nomal) ruins().forgetSweep();
     switch (reply.openexpeditionpanelmode()) {
         case open_panel_nomal:
             SetActiveProcedure(Procedure::SpaceRuins);
             break;
         case open_panel_reset_stage:
-            ruins().forgetSweep();
             pushEvent(EventId::kSpaceRuinsChanged);
             pushEvent(EventId::kSpaceRuinsReset);
             break;
@@ -30,6 +31,7 @@ static void onPanel(const SC23402& reply) {
 }
 
 static void onBattle(const SC23404& reply) {
+    ruins().forgetSweep();
     ruins().setEnemyHeroData(toArenaHeroes(reply.arenaheros()));
     SetActiveProcedure(Procedure::SpaceRuinsBattle);
 }

@@ -298,10 +298,10 @@ void LocalPlayerDataManager::LoadHeartbeat(const SC21004& reply) {
 void LocalPlayerDataManager::Tick() {
     if (!m_player.hasHeartbeat) return;
     const bool isDue = ++m_player.heartbeatFrames >= TimeSystem::GetFPS() * 60;
-    // Energy that is due can be answered with energy that is due: not in every frame. Who has all of it waits
-    // for none.
-    const bool isEnergyDue = m_player.heartbeatFrames % 10 == 0 && m_player.energy < m_player.maxEnergy &&
-                             m_player.energyRefresh.takeEnd();
+    const bool hasAllEnergy = m_player.maxEnergy > 0 && m_player.energy >= m_player.maxEnergy;
+    // Energy that is due can be answered with energy that is due: not in every frame.
+    const bool isEnergyDue =
+        m_player.heartbeatFrames % 10 == 0 && !hasAllEnergy && m_player.energyRefresh.takeEnd();
     if (isDue || isEnergyDue) UpdateBeatHeartPacket();
 }
 

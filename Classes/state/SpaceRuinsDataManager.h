@@ -72,7 +72,7 @@ public:
     const std::vector<std::vector<GoodsItem>>& getShowSweepRewardData() const { return m_vecSweepReward; }
     void setShowSweepRewardData(const google::protobuf::RepeatedPtrField<PB_ExpeditionSweepReward>& rewards);
     int getSweepTargetlayer() const { return m_nSweepTargetLayer; }
-    void forgetSweep() { m_nSweepTargetLayer = 0; }  // who starts over walks
+    void forgetSweep() { m_nSweepTargetLayer = 0; }  // he walks
     int getSweepItemId() const;
     int getMaxSweepLayer() const;  // as far as the tickets lead
     struct SweepCost {

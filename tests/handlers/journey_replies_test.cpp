@@ -45,11 +45,11 @@ TEST_F(JourneyReplies, ABattleIsGrantedFoughtAndJudged) {
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene lost", "event 132"));
 }
 
-TEST_F(JourneyReplies, ASkippedBattleWithoutResultShowsNothing) {
+TEST_F(JourneyReplies, ASkippedBattleWithoutResultIsLost) {
     server.runScene(IScene::eSceneSubType_JourneyCommon);
     server.takeDiary();
     server.receive<SC21410>("rushType: journey_skip");
-    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113"));
+    EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene lost"));
     server.receive<SC21410>("rushType: journey_sweep journeyId: 101");
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "event 281 101", "event 279", "event 282",
                                                 "event 310", "event 313", "event 255"));

@@ -36,6 +36,21 @@ TEST_F(SpaceRuins, SweepsGoAsFarAsTheTicketsLead) {
     }
 }
 
+// A server may go on naming the last one. Each floor that a sweep passes costs a ticket.
+TEST_F(SpaceRuins, ASweepEndsWhenHeWalks) {
+    server.start();
+    const std::string record = " sectionInfo { section: 1 maxSection: 9 sweepRecord: 4 }";
+    for (const char* mode : {"open_panel_reset_stage", "open_panel_new_stage"}) {
+        server.receive<SC23402>("openExpeditionPanelMode: open_panel_nomal" + record);
+        EXPECT_EQ(ruins().getSweepTargetlayer(), 4);  // one that has stopped at a chest
+        server.receive<SC23402>(std::string("openExpeditionPanelMode: ") + mode + record);
+        EXPECT_EQ(ruins().getSweepTargetlayer(), 0) << mode;
+    }
+    server.receive<SC23402>("openExpeditionPanelMode: open_panel_nomal" + record);
+    server.receive<SC23404>();
+    EXPECT_EQ(ruins().getSweepTargetlayer(), 0);
+}
+
 TEST_F(SpaceRuins, RewardSectionsCountAsLayers) {
     auto layer = [this](const char* id, const char* level, const char* number, const char* reward) {
         server.row("expedition_reward",

@@ -116,11 +116,6 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
 
     update("changedProperties { type: energy_remain_refresh_time value: 0 }");
     game.takeDiary();
-    for (int i = 0; i < 10; i++)
-        player->Tick();
-    EXPECT_THAT(game.takeDiary(), IsEmpty());  // he needs none
-    update("changedProperties { type: max_energy value: 60 }");
-    game.takeDiary();
     for (int i = 0; i < 9; i++)
         player->Tick();
     EXPECT_THAT(game.takeDiary(), IsEmpty());
@@ -128,6 +123,20 @@ TEST_F(LocalPlayer, TheHeartbeatComesEveryMinuteAndWhenEnergyIsDue) {
     player->Tick();
     EXPECT_THAT(game.takeDiary(), ElementsAre("CS21025", "CS21003 reqType: 0"));
     EXPECT_EQ(player->GetPlayerEnergyLeftRefreshTime(), -1);
+
+    // Who has all of it waits for none, until he spends some.
+    update(
+        "changedProperties { type: max_energy value: 60 } changedProperties { type: energy value: 60 }"
+        " changedProperties { type: energy_remain_refresh_time value: 0 }");
+    game.takeDiary();
+    for (int i = 0; i < 20; i++)
+        player->Tick();
+    EXPECT_THAT(game.takeDiary(), IsEmpty());
+    update("changedProperties { type: energy value: 50 }");
+    game.takeDiary();
+    for (int i = 0; i < 10; i++)
+        player->Tick();
+    EXPECT_THAT(game.takeDiary(), ElementsAre("CS21025", "CS21003 reqType: 0"));
 }
 
 TEST_F(LocalPlayer, BringsOffersWithHim) {

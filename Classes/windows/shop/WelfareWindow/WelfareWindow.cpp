@@ -27,6 +27,7 @@ constexpr int kFirstFunction =
     23;  // of the first three pages, one after the other; the others are always open
 constexpr int kFunctionPages = 3;
 constexpr int kOpenServerGuide = 26;
+constexpr int kPause = 10;  // seconds between two questions for the next gift
 const Color3B kChosen(119, 56, 0), kOther(128, 179, 236);
 
 const SC22902& panel() {
@@ -204,12 +205,17 @@ void WelfareWindow::showOnlineGifts() {
     showGifts(WelfareDataManager::getOnlineIdsByLevel(panel().playerloginlevel()), "BitmapLabel_Time",
               &GiftOnlineData::m_nMinutes);
     if (!panel().has_nextgiftreceivetime()) return;
+    // The time of a gift that he hasn't taken may have passed long ago: it is asked for, but not on and on.
+    const int64_t left = panel().nextgiftreceivetime().revgiftcountdown();
     countDown(
-        "next gift", Countdown(std::max<int64_t>(panel().nextgiftreceivetime().revgiftcountdown(), 0)),
+        "next gift", Countdown(left > 0 ? left : m_pause.milliseconds()),
         [this](int seconds) {
             if (m_nextGift) m_nextGift->setString(utility::time::to_format_time(seconds, "mm:ss"));
         },
-        [this] { sendReOpenMsg(Online); });
+        [this] {
+            m_pause = Countdown::ofSeconds(kPause);
+            sendReOpenMsg(Online);
+        });
 }
 
 // These gifts come by themselves. The next one says how long it takes.

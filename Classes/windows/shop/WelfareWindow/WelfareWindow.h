@@ -53,6 +53,7 @@ private:
     TemplateList m_fundLevels;
     engine::Size m_listSize;                // as the layout has it
     engine::Weak<engine::Text> m_nextGift;  // how long it takes
+    Countdown m_pause;                      // before it is asked for again
     int m_page = Online;
     int m_variant = 0;  // of the gifts for everybody: a PB_GiftBagType
 };

@@ -73,8 +73,10 @@ void LeagueMyScheduleWindow::refresh() {
     const std::vector<int64_t>& met = league().m_vecOpponentMet;
     const bool isNextKnown =
         opponentOfNow() && std::find(met.begin(), met.end(), league().m_llOpponentId) == met.end();
-    const bool isOver = !met.empty() && !isNextKnown;
-    const bool isWaiting = !isOver && league().m_StartMatchCountdown.isRunning();
+    const bool isCounting = league().m_StartMatchCountdown.isRunning();
+    const bool isNextDue = isCounting && met.size() + 1 < league().m_group.m_vecPlayer.size();
+    const bool isOver = !met.empty() && !isNextKnown && !isNextDue;
+    const bool isWaiting = !isOver && isCounting;
     setShown(kMatch + "team/ing", !isOver);
     setShown(kMatch + "team/end", isOver);
     setShown(kMatch + "ready/bg", isWaiting);
