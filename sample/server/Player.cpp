@@ -53,6 +53,8 @@ std::string Player::fillIn(const std::string& text) const {
         {"level", std::to_string(amountOf(PB_RoleProperty::level))},
         {"power", std::to_string(amountOf(PB_RoleProperty::fighting))},
         {"type", std::to_string(record.roletype())},
+        // Whenever events begin anew, he is on the same day of them as at first.
+        {"week", std::to_string((nextTime(0) + (7 - dayOfWeek(*this) + days) * 86400LL) * 1000)},
     };
     std::string result;
     size_t done = 0;

@@ -107,7 +107,8 @@ struct Player {
     }
     void resetPanel(unsigned opcode, int kind) { m_panels.erase({opcode, kind}); }
     // Fills in what only the server knows: {me}, {name}, {level}, {power}, {type} of the player, and times in
-    // milliseconds: {now}, {now-2h}, {now+3d}, {18:00} for the next time that it is six, {0:00+3d}.
+    // milliseconds: {now}, {now-2h}, {now+3d}, {18:00} for the next time that it is six, {0:00+3d}, {week}
+    // for the end of an event's seventh day.
     std::string fillIn(const std::string& text) const;
 
     // From 0 to below `choices`; the same for every new player, so that tests can rely on it.

@@ -423,6 +423,24 @@ TEST_F(StandInGame, ABeginnerHasWhatIsHis) {
         engine::Clock::advance(3600);
     }
     EXPECT_EQ(letters().size(), 1) << "the welcome is all";
+
+    EXPECT_EQ(ask("CS21005", "commandText: '3|0|3000'"), "");  // level 8
+    EXPECT_EQ(ask("CS21003"), "");
+    EXPECT_EQ(diamondCat().m_RechargeReturnIconEnd.seconds(), 20 * 3600)
+        << "they begin when he hears of them";
+}
+
+// Some come on the third day, some on the first. The seventh is the last for everybody.
+TEST_F(StandInGame, SevenDaysEndWithTheSeventh) {
+    for (const char* server : {"serverId: 1", "serverId: 2"}) {
+        enter(server);
+        for (int day = 1; !ask("CS23821", "caseId: 1 loginDays: 7").empty(); day++) {
+            ASSERT_LE(day, 7) << server;
+            engine::Clock::skipTo(0, 1);
+        }
+        EXPECT_EQ(ask("CS23801"), "");
+        EXPECT_LT(marketActivities().getTabs().at(0).m_Close.seconds(), 86400) << server;
+    }
 }
 
 // All waves count, and the ladder pays them every evening.
