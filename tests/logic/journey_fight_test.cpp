@@ -112,7 +112,8 @@ TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
     };
     for (const Case& c :
          {Case{"never", {}, {}, kOther, false}, Case{"after the victory", {3}, {kAwaited}, kOther, false},
-          Case{"at the start", {1}, {kAwaited}, kOther, true}, Case{"on the way", {}, {}, kAwaited, true}}) {
+          Case{"at the start", {1}, {kAwaited}, kOther, true}, Case{"on the way", {}, {}, kAwaited, true},
+          Case{"at the start, and one that is missing", {1, 1}, {kAwaited}, kOther, true}}) {
         stage->m_vecStoryKind = c.kinds;
         stage->m_vecStoryId = c.stories;
         stage->m_vecPointEvent = {{0, 160, kPoint}};
