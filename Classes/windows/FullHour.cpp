@@ -42,7 +42,9 @@ void ask() {
 }
 
 void askForTrials() {
-    poll(CS21003());  // says which are open today
+    CS21003 heartbeat;  // says which are open today
+    heartbeat.set_reqtype(0);
+    poll(heartbeat);
     pollForWindow(CS21419());
 }
 

@@ -5,6 +5,7 @@
 #include "logic/scenes/FightSceneLogic.h"
 #include "state/JourneySceneDataManager.h"
 #include "tables/JourneyTables.h"
+#include "tables/SkillTable.h"
 #include "tests/logic/WholeBattle.h"
 
 namespace {
@@ -92,6 +93,36 @@ TEST_P(ToldStage, CanBeWon) {
 }
 INSTANTIATE_TEST_SUITE_P(Stages, ToldStage, testing::Values(1, 2, 4, 6));
 
+// In stage 1 the eighth death calls for help, and everybody stands still. Whoever has just tried a new skill
+// may finish it.
+TEST_F(JourneyFight, HelpWaitsForTheSkillThatIsTried) {
+    constexpr int kCounted = 1010103, kBowWave = 110001;
+    party(50000, 1);
+    FightScene* scene = enter(1);
+    ASSERT_TRUE(scene);
+    begin();
+    std::vector<FighterObject*> enemies;
+    objects.GetObjectList(enemies, FighterObject::eFighterCamp_Enemy);
+    const auto counted = std::find_if(enemies.begin(), enemies.end(), [](const FighterObject* one) {
+        return one->m_Prop.m_nTemplateId == kCounted;
+    });
+    ASSERT_NE(counted, enemies.end());
+    FighterObject* lead = objects.getMainHero();
+    lead->m_Prop.m_vecSkill[1] = {SkillDataManager::m_pMySelf->GetSkillById(kBowWave), 1, false, 1};
+    lead->SetEnergy(1000);
+    lead->onClick(lead->GetObjectId(), 1);
+    for (int i = 0; i < 8; ++i)
+        scene->DeadCallFun((*counted)->GetObjectId());
+    EXPECT_TRUE(lead->GetIsActive());
+    frames();
+    EXPECT_TRUE(lead->IsSkillCasting());
+    for (int i = 0; i < 100 && lead->IsSkillCasting(); ++i)
+        frames();
+    EXPECT_TRUE(lead->GetIsActive());
+    wait(0.6f);
+    EXPECT_FALSE(lead->GetIsActive());
+}
+
 // In stage 4 nobody may act before a story has been told. Packages tell it at the start, on the way, or not
 // at all.
 TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
@@ -112,7 +143,8 @@ TEST_F(JourneyFight, NobodyWaitsForAStoryThatWontCome) {
     };
     for (const Case& c :
          {Case{"never", {}, {}, kOther, false}, Case{"after the victory", {3}, {kAwaited}, kOther, false},
-          Case{"at the start", {1}, {kAwaited}, kOther, true}, Case{"on the way", {}, {}, kAwaited, true}}) {
+          Case{"at the start", {1}, {kAwaited}, kOther, true}, Case{"on the way", {}, {}, kAwaited, true},
+          Case{"at the start, and one that is missing", {1, 1}, {kAwaited}, kOther, true}}) {
         stage->m_vecStoryKind = c.kinds;
         stage->m_vecStoryId = c.stories;
         stage->m_vecPointEvent = {{0, 160, kPoint}};

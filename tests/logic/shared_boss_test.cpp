@@ -43,6 +43,9 @@ struct SharedBoss : WholeBattle {
     }
     std::string lastReport() {
         wait(5.2f);
+        return takeReport();
+    }
+    std::string takeReport() {
         const std::string report = sent.empty() ? "" : sent.back();
         sent.clear();
         return report.substr(0, report.find(" digitalSign"));
@@ -83,8 +86,12 @@ TEST_F(SharedBoss, HelpsHimselfAlsoWhenOthersBringHimDown) {
     boss->SetBlood(6000);
     EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 4000");
     battle->changeMonsterHpValue(4000);
-    EXPECT_GT(boss->m_Prop.m_nHp, 4000);
-    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 4000");
+    const int64_t life = boss->m_Prop.m_nHp;
+    EXPECT_GT(life, 4000);
+    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: " + std::to_string(10000 - 2000 - life));
+    battle->changeMonsterHpValue(life);  // nobody else has struck him
+    EXPECT_EQ(boss->m_Prop.m_nHp, life);
+    EXPECT_EQ(battle->others.size(), 1u);
 }
 
 TEST_F(SharedBoss, TheResultWaitsForTheReportBeforeIt) {
@@ -99,14 +106,41 @@ TEST_F(SharedBoss, TheResultWaitsForTheReportBeforeIt) {
     EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 1000");
 }
 
+// Until the answer comes the player strikes somebody whom others have brought down already.
 TEST_F(SharedBoss, FallsAlsoByTheBlowsOfOthers) {
+    struct Case {
+        const char* meanwhile;
+        int ownBlow;
+        bool isWon;
+    };
+    for (const Case& c :
+         {Case{"nothing", 0, true}, Case{"a blow", 1500, true}, Case{"the last one", 4500, true},
+          Case{"a blow, and the end of the battle", 1500, false}}) {
+        SCOPED_TRACE(c.meanwhile);
+        begin();
+        boss->SetBlood(4000);
+        EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 6000");
+        boss->AddBlood(-c.ownBlow, 101);
+        if (!c.isWon) {
+            battle->getSceneLogic()->giveUp();
+            wait(10);
+        }
+        battle->changeMonsterHpValue(-300);  // some servers count on
+        EXPECT_TRUE(boss->IsDead());
+        waitForReport(20);
+        ASSERT_EQ(sent.size(), 1u);
+        EXPECT_EQ(takeReport(), "CS22209 battleId: 7 dps: 6000");
+        EXPECT_EQ(teamBoss().m_bBossKilled, c.isWon);
+    }
+}
+
+// Of a whole server's boss more can be struck off at once than a blow holds.
+TEST_F(SharedBoss, MayHaveAnyAmountOfLife) {
     begin();
-    boss->SetBlood(4000);
-    EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 6000");
-    battle->changeMonsterHpValue(0);
-    EXPECT_TRUE(boss->IsDead());
-    waitForReport(20);
-    ASSERT_EQ(sent.size(), 1u);
-    EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 6000");
-    EXPECT_TRUE(teamBoss().m_bBossKilled);
+    boss->m_Prop.m_nMaxHp = 10000000000;
+    boss->SetBlood(9000000000);
+    lastReport();
+    battle->changeMonsterHpValue(1000000000);
+    EXPECT_EQ(boss->m_Prop.m_nHp, 1000000000);
+    EXPECT_EQ(battle->others, std::vector<int64_t>{8000000000});
 }

@@ -169,9 +169,9 @@ void FightScene::OnEnter() {
             FightBegin();
     };
     int opening = 0;
-    for (size_t i = 0; i < m_pJourneySingleData->m_vecStoryKind.size(); ++i)
-        if (m_pJourneySingleData->m_vecStoryKind[i] == kAtStart)
-            opening = m_pJourneySingleData->m_vecStoryId[i];
+    const JourneySingleData& stage = *m_pJourneySingleData;
+    for (size_t i = 0; i < std::min(stage.m_vecStoryKind.size(), stage.m_vecStoryId.size()); ++i)
+        if (stage.m_vecStoryKind[i] == kAtStart) opening = stage.m_vecStoryId[i];
     if (opening > 0)
         AddStory(opening, begin);
     else

@@ -178,8 +178,9 @@ bool FightScene::isSureOfHits(const FighterObject& fighter) const {
 
 // A new skill is met, shown or tried: the next lesson may follow at its end.
 bool FightScene::isTeaching() const {
+    if (m_bTeaches || GuideSystem::m_pMySelf->IsGuiding()) return true;
     const FighterObject* lead = objects().getMainHero();
-    return m_bTeaches || GuideSystem::m_pMySelf->IsGuiding() || (lead && lead->IsSkillCasting());
+    return lead && !lead->IsDead() && (lead->m_bPassiveSkillPending || lead->IsSkillCasting());
 }
 
 // Who arrives ends the fight alone, and the party looks on. When no friend is among them, it goes on itself.

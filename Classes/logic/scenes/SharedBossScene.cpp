@@ -98,15 +98,17 @@ void SharedBossLogic::Tick(float dt) {
 int64_t SharedBossLogic::takeAnswer(int64_t life) {
     if (!m_bReporting) return 0;
     m_bReporting = false;
+    const int64_t others = std::max<int64_t>(m_llReportedLife - std::max<int64_t>(life, 0), 0);
+    m_llOthersDamage += others;
     FighterObject* boss = getBoss();
-    const int64_t others = std::max<int64_t>(m_llReportedLife - life, 0);
     if (boss && others > 0) {
-        const int64_t before = boss->m_Prop.m_nHp;
-        boss->BeAttacked(nullptr, int(std::min<int64_t>(others, std::numeric_limits<int>::max())), -1);
-        const bool hasFallen = boss->m_Prop.m_nHp < 1;
-        // What a shield of his has held back here is part of the next answer. There is none once he falls.
-        m_llOthersDamage += hasFallen ? others : before - boss->m_Prop.m_nHp;
-        if (hasFallen) boss->Die(nullptr, false, nullptr);
+        // He takes it as a blow, which his skills may answer. What is more than a blow can be, or comes while
+        // the battle stands still, he just loses.
+        const int64_t most = boss->IsCanHpEnergyChange() ? std::numeric_limits<int>::max() : 0;
+        const int64_t blow = std::min(others, most);
+        boss->SetBlood(boss->m_Prop.m_nHp - (others - blow));
+        boss->BeAttacked(nullptr, int(blow), -1);
+        if (boss->m_Prop.m_nHp < 1) boss->Die(nullptr, false, nullptr);
     }
     sendHeldBackResult();
     return others;
