@@ -65,7 +65,7 @@ void AdHeroSuiteWindow::showSuite() {
     // They stand in the middle, however many they are.
     if (places.size() < 2) return;
     const float step = places[1]->getPositionX() - places[0]->getPositionX();
+    const size_t empty = places.size() - std::min(places.size(), members.size());
     for (Widget* place : places)
-        place->setPositionX(place->getPositionX() +
-                            step * (float(places.size()) - float(members.size())) / 2);
+        place->setPositionX(place->getPositionX() + step * float(empty) / 2);
 }

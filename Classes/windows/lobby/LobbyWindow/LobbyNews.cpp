@@ -59,7 +59,8 @@ void LobbyNews::begin() {
 }
 
 void LobbyNews::showNext() {
-    if (m_light) m_light->removeFromParent();
+    for (const auto& old : {m_light, m_icon})
+        if (old) old->removeFromParent();
     if (m_next < 0 || m_next >= int(m_functions.size())) return finish();
 
     setShown("Panel_Function_Open", true);
@@ -67,12 +68,12 @@ void LobbyNews::showNext() {
     m_light = CreateEffectNode(kLight, 100, find("Panel_Function_Open_Center_Root"));
     // A part of the layout, or of the light.
     Node* place = part("Panel_Function_Open_Center_Root").findIfThere<Node>("mFunctionOpenIconBg");
-    if (place) place->removeAllChildren();
     const FunctionOpenData* row = function(id);
     if (ImageView* icon = place && row ? ImageView::create(row->m_strIcon) : nullptr) {
         icon->setScale(1.4f);
         icon->setPosition(place->getAnchorPointInPoints());
         place->addChild(icon);
+        m_icon = icon;
     }
     if (row && findIfThere("Label_Function_Open_Name")) setText("Label_Function_Open_Name", row->m_strName);
     m_next++;

@@ -24,5 +24,5 @@ private:
     std::vector<int> m_functions;
     int m_next = -1;  // -1: none is shown
     float m_shown = 0;
-    engine::Weak<engine::Node> m_light;
+    engine::Weak<engine::Node> m_light, m_icon;
 };
