@@ -19,7 +19,7 @@ engine::Skeleton* createFigure(const HeroItemData* hero);
 engine::Skeleton* createFigure(const HeroData* hero);
 engine::Skeleton* createFigure(const MonsterItemData* monster);
 
-// Puts a figure into its place, instead of what was there. Its feet stand at the position.
+// Puts a figure into its place, instead of the one before. Its feet stand at the position.
 engine::Skeleton* showFigure(engine::Node* place, engine::Skeleton* figure, float scale = 1,
                              engine::Vec2 position = {});
 template <class Record>

@@ -2,6 +2,7 @@
 
 #include "Stage.h"
 #include "base/TextFormat.h"
+#include "engine/Director.h"
 #include "engine/Text.h"
 #include "ui/CusMessageBox.h"
 #include "ui/WidgetMessageBox.h"
@@ -17,7 +18,7 @@ std::string layoutWith(const std::vector<std::string>& buttons) {
     int x = 100;
     for (const std::string& button : buttons)
         rows += formatText(kButton, button, x += 100);
-    return R"({"animations": {"Animation0": {}}, "root": {"name": "shade", "size": [1136, 640], "touch": true,
+    return R"({"animations": {"Animation0": {}}, "root": {"name": "shade", "touch": true,
         "children": [)" +
            rows + R"({"class": "Text", "name": "bmf_content", "position": [400, 300], "size": [200, 60]},
                      {"class": "Text", "name": "bmf_title", "position": [400, 400]}]}})";
@@ -71,6 +72,18 @@ TEST_F(MessageBoxTest, EachButtonGivesItsAnswer) {
             EXPECT_FALSE(isVisible("shade"));
         }
     }
+}
+
+TEST_F(MessageBoxTest, NothingBelowIsTouched) {
+    auto* below = engine::Panel::create();
+    below->setContentSize(engine::Director::get().getVisibleSize());
+    bindClick(below, say("below"));
+    engine::Director::get().getScene()->addChild(below);
+    player.tap(engine::Vec2(900, 600));
+    EXPECT_THAT(std::exchange(said, {}), ElementsAre("below"));
+    showMessageBox("Sure?", MessageBoxType::ConfirmCancel);
+    player.tap(engine::Vec2(900, 600));
+    EXPECT_THAT(said, ElementsAre());
 }
 
 TEST_F(MessageBoxTest, YesAndNoKeepTheirPlaces) {

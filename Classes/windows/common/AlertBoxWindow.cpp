@@ -15,7 +15,6 @@
 #include "tables/ItemTables.h"
 #include "tables/JourneyTables.h"
 #include "tables/VipTables.h"
-#include "ui/FitText.h"
 #include "ui/Purse.h"
 #include "ui/Sounds.h"
 #include "ui/Texts.h"

@@ -110,11 +110,7 @@ void HeroDecomposeWindow::update() {
 void HeroDecomposeWindow::showHero(const HeroData* hero) {
     m_hero = hero ? hero->GetId() : -1;
     showHeroSheet(*this, "herodecompose", hero);
-    Widget* place = find("herodecompose/info/hero");
-    if (hero)
-        showFigure(place, hero, 1.2f);
-    else
-        place->removeAllChildren();
+    showFigure(find("herodecompose/info/hero"), hero ? createFigure(hero) : nullptr, 1.2f);
     showLargeStars(find("herodecompose/info/star"), hero ? hero->GetIntProperty(HeroProperty::StarLevel) : 0,
                    32);
 }

@@ -12,6 +12,7 @@
 namespace {
 
 enum Status { kNotYet, kReady, kTaken };
+constexpr size_t kPlaces = 5;
 
 void leave() {
     IWindow::PushEvent(EventId::kCloseFirstRecharge);
@@ -43,7 +44,9 @@ void FirstRechargeWindow::show() {
     setShown("firstrecharge/recharge", payList().GetFirstRechargeStatus() == kNotYet);
     setShown("firstrecharge/get", payList().GetFirstRechargeStatus() == kReady);
     const VIPFirstData* gift = TDataManager<VIPFirstData>::m_pMySelf->GetDataByID(1);
-    for (size_t i = 0; gift && i < gift->m_vecReward.size(); ++i)
-        if (engine::Widget* place = findIfThere("firstrecharge/gift/" + std::to_string(i)))
-            showIconAt(place, gift->m_vecReward[i]);
+    for (size_t i = 0; i < kPlaces; ++i) {
+        engine::Widget* place = find(numbered("firstrecharge/gift/", int(i)));
+        place->removeAllChildren();
+        if (gift && i < gift->m_vecReward.size()) showIconAt(place, gift->m_vecReward[i]);
+    }
 }

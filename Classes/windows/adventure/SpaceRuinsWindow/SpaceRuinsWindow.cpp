@@ -303,6 +303,7 @@ void SpaceRuinsWindow::showEnemy(size_t place, bool leaving) {
     addStars(stars, guard.m_nStarLevel, {0, 8});
 
     engine::Widget* stand = view.find("Panel_Hero_Point");
+    stand->removeAllChildren();
     engine::Skeleton* figure = showFigure(stand, hero, hero->m_fScale);
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId);
     if (leaving && figure) {
