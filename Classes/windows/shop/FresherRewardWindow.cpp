@@ -1,6 +1,7 @@
 #include "windows/shop/FresherRewardWindow.h"
 
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "messages/NewServer.pb.h"
 #include "state/FresherRewardDataManager.h"
 #include "state/LocalPlayerDataManager.h"
@@ -132,7 +133,8 @@ void FresherRewardWindow::onLoad() {
     bindClick("allGoalWindow/get", [] { send(CS23707()); });
     Widget* popUp = find("allGoalWindow");
     popUp->setAnchorPoint({0.5f, 0.5f});
-    popUp->setPosition(popUp->getParent()->getMiddle());
+    const Size screen = Director::get().getVisibleSize();
+    popUp->setPosition(popUp->getParent()->toLocal({screen.width / 2, screen.height / 2}));
 }
 
 void FresherRewardWindow::onClose() {

@@ -22,8 +22,8 @@ LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
 
 void LoginRewardWindow::onLoad() {
     m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList"), kGiftPace);
-    for (engine::Widget* way : {widget(), find("Button_Back")})
-        ::bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
+    for (const char* way : {"root", "Button_Back"})
+        bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
             GuideSystem::m_pMySelf->Next();
             if (cameByLink) returnThroughLink();
             PushEvent(EventId::kCloseLoginRewards);

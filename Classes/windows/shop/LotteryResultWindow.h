@@ -14,6 +14,7 @@ protected:
     void onClose() override;
 
 private:
+    void findStage();
     void begin();
     void finish();
     void showMenu();
@@ -21,4 +22,5 @@ private:
     void drawAgain();
 
     DrawShow m_show;
+    engine::Weak<engine::Widget> m_stage, m_touch;
 };

@@ -81,7 +81,12 @@ void RechargeReturnWindow::showReward(int place) {
     if (!isThere) return;
     const DiamondCatDataManager::RechargeReturn& reward = diamondCat().m_vecRechargeReturn[size_t(place)];
     const bool isOpen = reward.m_nRewardStatus == kNotYet;
-    showIconRow(placeIn(node, "rechargereturn/item"), reward.m_vecReward, 80);
+    Widget* things = node.findIfThere("rechargereturn/item");
+    if (!things) {  // the node itself is the point for them
+        things = placeIn(node, "rechargereturn/item");
+        things->setPosition({});
+    }
+    showIconRow(things, reward.m_vecReward, 80);
     node.setShown("rechargereturn/recharge", isOpen);
     node.setShown("rechargereturn/get", !isOpen);
     node.setEnabled("rechargereturn/get", reward.m_nRewardStatus == kReady);

@@ -158,14 +158,15 @@ void ShopGoodsPanel::showPrices(const Form& panel) {
     panel.setShown("Image_621_1", hasTwo);
     panel.setShown("Label_41_1", hasTwo);
     showPrice(panel, "Image_621_0", "Label_41_0", costs[0]);
-    if (hasTwo) {
-        showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
-        // They may stand one above the other.
-        engine::Widget *first = panel.find("Image_621_0"), *second = panel.find("Image_621_1");
-        if (first->getPositionX() == second->getPositionX()) {
-            first->setPositionY(second->getPositionY() + 0.95f * first->getContentSize().height);
-            panel.find("Label_41_0")->setPositionY(first->getPositionY());
-        }
+    if (hasTwo) showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
+
+    // Where both stand in one column, the first makes room for the second.
+    engine::Widget *first = panel.find("Image_621_0"), *second = panel.find("Image_621_1");
+    const engine::Size size = first->getContentSize();
+    if (std::abs(first->getPositionX() - second->getPositionX()) < size.width) {
+        first->setPositionY(hasTwo ? second->getPositionY() + 0.95f * size.height
+                                   : panel.find("Label_bag_count_0_0")->getPositionY());
+        panel.find("Label_41_0")->setPositionY(first->getPositionY());
     }
     if (shops().isMaterialShop()) panel.setText("Label_41_0_0", m_batchCount);
 }

@@ -164,7 +164,7 @@ void WelfareWindow::updatePageInfo() {
     setShown("ListView_RewardHorizontal", m_page == GrowthFund);
     // The choice between two kinds of gifts stands above them.
     float above = m_page == AllPeople ? find("Panel_AllHasReward_Special")->getContentSize().height : 0;
-    if (above >= m_listSize.height) above = 0;  // it holds the whole page
+    if (above > m_listSize.height / 2) above = 0;  // it holds the whole page
     find("ListView_RewardList")->setContentSize({m_listSize.width, m_listSize.height - above});
     for (const char* name : {"Panel_Fund_Special", "Panel_Fund_NotBuy", "Panel_AllHasReward_Special"})
         setShown(name, false);
