@@ -22,12 +22,14 @@ LoginRewardWindow::LoginRewardWindow() : IWindow("LoginRewardWindow") {
 
 void LoginRewardWindow::onLoad() {
     m_gifts = GrowingList(TemplateList(*this, "ListView_RewardList"), kGiftPace);
-    for (const char* way : {"root", "Button_Back"})
-        bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
-            GuideSystem::m_pMySelf->Next();
-            if (cameByLink) returnThroughLink();
-            PushEvent(EventId::kCloseLoginRewards);
-        });
+    // The shade may be the whole layout or a part of it.
+    for (engine::Widget* way : {widget(), findIfThere("root"), find("Button_Back")})
+        if (way)
+            ::bindClick(way, [cameByLink = LinkToSystem::m_pMySelf->hasLedHere()] {
+                GuideSystem::m_pMySelf->Next();
+                if (cameByLink) returnThroughLink();
+                PushEvent(EventId::kCloseLoginRewards);
+            });
 }
 
 void LoginRewardWindow::onClose() {
