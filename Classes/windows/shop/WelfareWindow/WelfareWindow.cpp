@@ -209,8 +209,9 @@ void WelfareWindow::showOnlineGifts() {
     const int64_t left = panel().nextgiftreceivetime().revgiftcountdown();
     countDown(
         "next gift", Countdown(left > 0 ? left : m_pause.milliseconds()),
-        [this](int seconds) {
-            if (m_nextGift) m_nextGift->setString(utility::time::to_format_time(seconds, "mm:ss"));
+        [this, left](int seconds) {
+            if (m_nextGift)
+                m_nextGift->setString(utility::time::to_format_time(left > 0 ? seconds : 0, "mm:ss"));
         },
         [this] {
             m_pause = Countdown::ofSeconds(kPause);
