@@ -10,7 +10,6 @@
 #include "tables/TeamBossTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Covered.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "windows/adventure/TeamBossLabels.h"
