@@ -408,7 +408,7 @@ TEST_F(StandInGame, MondayBeginsOnMondayWhenClocksChange) {
     tzset();
 }
 
-// Who begins has never paid, has been on no hunt and stands on no ladder.
+// Who begins has never paid, has been on no hunt, and no ladder pays him.
 TEST_F(StandInGame, ABeginnerHasWhatIsHis) {
     enter("serverId: 2");
     EXPECT_EQ(ask("CS23901"), "");
