@@ -29,6 +29,8 @@ TEST_F(ShopLayouts, AHeroIsTappedAwayAlsoWhereNoPanelMakesRoomForHim) {
     wait(10);
     EXPECT_FALSE(player.findVisible("everything")) << "he stands behind it";
     EXPECT_TRUE(player.findVisible("lotteryresult/hero/comment"));
+    ui.closeBoxes();  // a session that ends meanwhile takes only boxes along
+    wait(10);
     ASSERT_TRUE(player.tap("lotteryresult/touch"));
     wait(30);
     EXPECT_FALSE(player.findVisible("lotteryresult/touch"));

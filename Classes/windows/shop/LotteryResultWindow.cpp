@@ -65,7 +65,7 @@ void LotteryResultWindow::findStage() {
     m_stage = widget();
     setShown("lotteryresult/hero/comment/bg", true);
     m_touch->addChild(find("lotteryresult/hero/comment/bg"));
-    widget()->getParent()->addChild(m_touch, widget()->getLocalZ());
+    widget()->getParent()->addChild(m_touch, widget()->getLocalZ(), kRootTag);
 }
 
 void LotteryResultWindow::onTick() {
