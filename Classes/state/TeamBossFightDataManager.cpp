@@ -138,10 +138,11 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
     m_bInMatch = m_bActivityOpen && info.curactivitysectionid() >= 1;
     setSendBeatHeart(false);
     // These are ids. The numbers in the board's title come with the board.
-    if (m_llSectionId != info.curactivitysectionid()) {
+    if (reply.has_bossactivityinfo() && m_llSectionId != info.curactivitysectionid()) {
         setCurrentSessionId(info.curactivitysectionid());
         // Times that a board has told since the last heartbeat are those of this very section: they go on.
-        if (!m_bHasNewBoard) m_NextStart = m_match.m_End = Countdown();
+        // Others have ended, and the next board is asked for.
+        if (!m_bHasNewBoard) m_NextStart = m_match.m_End = Countdown(0);
     }
     m_bHasNewBoard = false;
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();

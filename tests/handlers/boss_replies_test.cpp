@@ -208,5 +208,6 @@ TEST_F(TeamBoss, AHeartbeatBeginsTheNextSection) {
     EXPECT_TRUE(fights().getMatch().m_End.isRunning());
     hear(5);
     EXPECT_FALSE(fights().getMatch().m_End.isRunning());
-    EXPECT_EQ(fights().getMatch().m_nActivitySectionId, 4);  // its number comes with the board
+    EXPECT_TRUE(Countdown(fights().getMatch().m_End).takeEnd());  // the window asks for the next board
+    EXPECT_EQ(fights().getMatch().m_nActivitySectionId, 4);       // its number comes with the board
 }
