@@ -144,7 +144,7 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
         // Others have ended, and the next board is asked for.
         if (!m_bHasNewBoard) m_NextStart = m_match.m_End = Countdown(0);
     }
-    m_bHasNewBoard = false;
+    if (reply.has_bossactivityinfo()) m_bHasNewBoard = false;
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();
     m_llNextMonsterEndTime = reply.nextmonsterendtime();
 }

@@ -204,6 +204,7 @@ TEST_F(TeamBoss, AHeartbeatBeginsTheNextSection) {
     hear(3);
     server.receive<SC22202>(
         "board { match { matchId: 7 activitySectionId: 4 status: during endTime: 300 } }");
+    fights().LoadHeartbeat({});  // not every one speaks of sections
     hear(4);
     EXPECT_TRUE(fights().getMatch().m_End.isRunning());
     hear(5);

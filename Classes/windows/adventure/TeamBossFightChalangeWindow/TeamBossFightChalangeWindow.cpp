@@ -197,7 +197,9 @@ void TeamBossFightChalangeWindow::askForBoard() {
 void TeamBossFightChalangeWindow::askForMatch() {
     send(CS22201());
     whenAnswered([self = engine::Weak<TeamBossFightChalangeWindow>(this)](bool hasCome) {
-        if (!hasCome && self && self->IsLoad()) self->after(kPause, [self] { self->askForMatch(); });
+        if (hasCome || !self || !self->IsLoad()) return;
+        self->countDown(
+            "match", Countdown::ofSeconds(kPause), [](int) {}, [self] { self->askForMatch(); });
     });
 }
 
