@@ -137,14 +137,14 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
     m_bActivityOpen = hasActivity || info.nextactivityid() != 1;
     m_bInMatch = m_bActivityOpen && info.curactivitysectionid() >= 1;
     setSendBeatHeart(false);
-    // These are ids. The numbers in the board's title come with the board.
-    if (reply.has_bossactivityinfo() && m_llSectionId != info.curactivitysectionid()) {
-        setCurrentSessionId(info.curactivitysectionid());
+    if (reply.has_bossactivityinfo()) {
         // Times that a board has told since the last heartbeat are those of this very section: they go on.
-        // Others have ended, and the next board is asked for.
-        if (!m_bHasNewBoard) m_NextStart = m_match.m_End = Countdown(0);
+        // Others have ended, and the next board is asked for. It also brings the numbers: these are ids.
+        if (m_llSectionId != info.curactivitysectionid() && !m_bHasNewBoard)
+            m_NextStart = m_match.m_End = Countdown(0);
+        setCurrentSessionId(info.curactivitysectionid());
+        m_bHasNewBoard = false;
     }
-    if (reply.has_bossactivityinfo()) m_bHasNewBoard = false;
     m_llNextMonsterStartTime = reply.nextmonsterstarttime();
     m_llNextMonsterEndTime = reply.nextmonsterendtime();
 }

@@ -11,6 +11,7 @@ using ShopLayouts = AllWindows;
 
 TEST_F(ShopLayouts, AHeroIsTappedAwayAlsoWhereNoPanelMakesRoomForHim) {
     auto* table = WindowManager::m_pMySelf->GetUILayoutByWindowName("LotteryResultWindow");
+    ASSERT_TRUE(table);
     auto& layout = const_cast<std::string&>(table->GetLayoutText());
     const std::string stage = "lotteryresult/stage";
     ASSERT_NE(layout.find(stage), std::string::npos);
