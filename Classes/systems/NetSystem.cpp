@@ -152,7 +152,8 @@ void NetSystem::startTransfer(Record record) {
     const std::vector<std::string> headers = {
         "IsEncode: 0",
         "opcode: " + std::to_string(transfer->requestOpcode),
-        "sessionId: " + GetSessionId(),
+        // Before the login it is empty. A header that ends with a colon would be left out.
+        GetSessionId().empty() ? "sessionId;" : "sessionId: " + GetSessionId(),
         "roleId: " + std::to_string(m_player ? m_player->GetPlayerRoleId() : 0),
         "sequence: " + std::to_string(head.number),
     };
