@@ -125,16 +125,20 @@ void QuillonApp::addLocalNotifyEvent() {
     clearLocalNotifyEvent();
     const LocalNotificationDataManager& table = *LocalNotificationDataManager::m_pMySelf;
     std::set<int> ofLeague;
+    for (unsigned i = 0; i < table.GetLocalNotifyNumber(); ++i)
+        if (table.GetLocalNotifyByPos(i)->m_bHeroLeague) ofLeague.insert(table.GetLocalNotifyByPos(i)->m_nId);
+    {
+        std::lock_guard<std::mutex> guard(
+            m_notificationMutex);  // the phone may ask as soon as it is told of one
+        m_leagueNotifications = std::move(ofLeague);
+    }
     for (unsigned i = 0; i < table.GetLocalNotifyNumber(); ++i) {
         const LocalNotificationItemData& row = *table.GetLocalNotifyByPos(i);
         const std::string time = fmt::format("{}:{}:{}:0", row.m_nLead, row.m_nHour, row.m_nMinute);
         Platform::get().notifyCenter(row.m_nId, time, langText(kGameName), row.m_strText,
                                      langText(kGameName));
         engine::log("QuillonApp::notifyCenter time %s", time.c_str());
-        if (row.m_bHeroLeague) ofLeague.insert(row.m_nId);
     }
-    std::lock_guard<std::mutex> guard(m_notificationMutex);
-    m_leagueNotifications = std::move(ofLeague);
 }
 
 bool QuillonApp::checkNotifyIsOpen(int id) {
