@@ -4,6 +4,7 @@
 #include "messages/Missions.pb.h"
 #include "state/AchievementDataManager.h"
 #include "state/DayMissionsDataManager.h"
+#include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"
 
 static void showMissionRewards(const std::vector<GoodsItem>& rewards) {
@@ -47,7 +48,7 @@ static void onAchievementReward(const SC23104& reply) {
     achievements().setCurrentGetId(reply.achieveid());
     achievements().updatePbData(reply.achievedetails());
     pushEvent(EventId::kAchievementRewarded);
-    askForRedDots();
+    pollHeartbeat();
 }
 
 const PacketFactoryTable kMissionReplies = {

@@ -1,7 +1,6 @@
 #include "handlers/Replies.h"
 
 #include "engine/Log.h"
-#include "messages/Session.pb.h"
 #include "state/RewardShowDataManager.h"
 #include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
@@ -21,12 +20,6 @@ void playSound(int soundId) {
 
 void arriveByLink() {
     if (!answersPoll()) LinkToSystem::m_pMySelf->closeStartingWindow();
-}
-
-void askForRedDots() {
-    CS21003 heartbeat;
-    heartbeat.set_reqtype(0);
-    poll(heartbeat);
 }
 
 IScene* runningScene(SceneKinds kinds) {

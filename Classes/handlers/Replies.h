@@ -46,8 +46,6 @@ void playSound(int soundId);  // a row of the sound table
 
 void arriveByLink();  // what has led the player here closes
 
-void askForRedDots();  // the server tells at once what is new, not only with the next heartbeat
-
 // The scene that runs, if it is of one of these kinds. Replies may come late: null when the player has left
 // it. For the answer to a poll none runs, since it may not end one.
 using SceneKinds = std::initializer_list<IScene::eSceneSubType>;

@@ -5,6 +5,7 @@
 #include "state/RewardShowDataManager.h"
 #include "state/ShopDataManager.h"
 #include "state/SignInDataManager.h"
+#include "systems/Requests.h"
 #include "systems/SettingKeys.h"
 #include "systems/VariableSystem.h"
 #include "systems/events/CommonEvents.h"
@@ -53,7 +54,7 @@ static void onSignInReward(const SC22704& reply) {
     gainRewards(reply);
     signIn().updateSignInData(reply.panel());
     pushEvent(EventId::kSignInRewarded);
-    askForRedDots();
+    pollHeartbeat();
 }
 
 const PacketFactoryTable kShopReplies = {

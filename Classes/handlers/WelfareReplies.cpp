@@ -18,7 +18,7 @@ static void onWelfare(const SC22902& reply) {
 static void onGift(const SC22904& reply) {
     std::function<void()> refresh = [hasMore = reply.giftbagstate().labelenable()] {
         pushEvent(hasMore ? EventId::kWelfareChanged : EventId::kWelfareRewardClosed);
-        askForRedDots();
+        pollHeartbeat();
     };
     if (isLoginRewardShown()) refresh = [] { send(CS22907()); };
     gainRewards(reply, refresh);

@@ -309,7 +309,5 @@ void LocalPlayerDataManager::UpdateBeatHeartPacket() {
     m_player.heartbeatFrames = 0;
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kConnectGameServer)) sendQuietly(CS21025());
     if (!VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsLogined)) return;
-    CS21003 heartbeat;
-    heartbeat.set_reqtype(0);
-    poll(heartbeat);
+    pollHeartbeat();
 }

@@ -113,6 +113,12 @@ void poll(const google::protobuf::Message& request) {
     deliver(request, Kind::Poll);
 }
 
+void pollHeartbeat() {
+    CS21003 heartbeat;
+    heartbeat.set_reqtype(0);  // asks for nothing, so that the next one will do if this one is lost
+    poll(heartbeat);
+}
+
 void pollForWindow(const google::protobuf::Message& request) {
     deliver(request, Kind::WindowPoll);
 }

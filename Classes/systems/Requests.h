@@ -23,6 +23,8 @@ void sendQuietly(const google::protobuf::Message& request);
 // battle. The floors that do these things see to it; a handler needs answersPoll() for the rest only.
 void poll(const google::protobuf::Message& request);
 bool answersPoll();  // while such an answer is handled
+// The heartbeat of every minute, at once: red dots, what is open today, what has grown since.
+void pollHeartbeat();
 
 // The same for what an open window shows. Its answer knows nothing of what the player has asked for himself
 // since: a gift that he has taken, a page that he has turned to. No handler gets it then.

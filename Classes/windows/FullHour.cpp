@@ -42,9 +42,7 @@ void ask() {
 }
 
 void askForTrials() {
-    CS21003 heartbeat;  // says which are open today
-    heartbeat.set_reqtype(0);
-    poll(heartbeat);
+    pollHeartbeat();  // says which are open today
     pollForWindow(CS21419());
 }
 

@@ -1,6 +1,5 @@
 #include "windows/adventure/TeamBossLabels.h"
 
-#include "messages/Session.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/TeamBossFightDataManager.h"
 #include "state/Texts.h"
@@ -92,8 +91,6 @@ void TeamBossHeader::askForPoints() {
     if (teamBoss().getSendBeatHeart() || m_pause.isRunning()) return;
     m_pause = Countdown::ofSeconds(kPause);
     teamBoss().setSendBeatHeart(true);
-    CS21003 heartbeat;
-    heartbeat.set_reqtype(0);
-    poll(heartbeat);
+    pollHeartbeat();
     whenAnswered([](bool) { teamBoss().setSendBeatHeart(false); });
 }

@@ -1,7 +1,7 @@
 #include "windows/lobby/DayMissionsWindow.h"
 
 #include "messages/Missions.pb.h"
-#include "messages/Session.pb.h"
+#include "records/SpecialEvents.pb.h"
 #include "state/DayMissionsDataManager.h"
 #include "state/Goods.h"
 #include "state/LocalPlayerDataManager.h"
@@ -85,9 +85,7 @@ DayMissionsWindow::DayMissionsWindow() : IWindow("DayMissionsWindow") {
          }},
         {EventId::kMissionRewardClosed, WhileOpen,
          [] {
-             CS21003 reminders;
-             reminders.set_reqtype(0);
-             poll(reminders);
+             pollHeartbeat();
              if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
              send(CS23001());
          }},
