@@ -17,6 +17,8 @@ bool CusMessageBox::init(int mode, bool autoClose) {
     if (!scene) return false;
     if (Widget* root = layout::load(std::string("ql_resource/ui/") + kLayout)) {
         root->setUserObject(new LayoutOrigin(kLayout));
+        root->setContentSize(Director::get().getVisibleSize());
+        root->setTouchEnabled(true);  // what lies behind the question takes no touches
         root->setVisible(false);
         addChild(root);
         setRoot(root);

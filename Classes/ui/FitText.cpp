@@ -54,6 +54,19 @@ void showFitting(CustomRichText* text, const std::string& markup, float fontSize
     }
 }
 
+Description::Description(engine::Text* text)
+    : m_fontSize(text->getFontSize()), m_height(text->getTextArea().height) {
+    m_text = CustomRichText::replaceFromTop(text);
+}
+
+void Description::show(const std::string& markup) const {
+    if (!m_text) return;
+    if (m_height > 0)
+        showFitting(m_text, markup, m_fontSize, m_height);
+    else
+        m_text->setString(markup);
+}
+
 void showShortened(engine::Text* text, const std::string& words, float width) {
     const engine::Font* font = engine::Font::get(text->getFontName(), text->getFontSize());
     if (font->measure(words) <= width) return text->setString(words);

@@ -11,6 +11,20 @@ void showFitting(engine::Text* text, const std::string& words);
 // The same for marked-up words: the size they begin with, and the height that they have to get along with.
 void showFitting(CustomRichText* text, const std::string& markup, float fontSize, float height);
 
+// A marked-up description of any length. It takes the place of a layout's text, from its top on, and begins
+// with letters of its size. Where the text has no height, they keep it.
+class Description {
+public:
+    Description() = default;
+    explicit Description(engine::Text* text);
+    void show(const std::string& markup) const;
+
+private:
+    engine::Weak<CustomRichText> m_text;
+    float m_fontSize = 0;
+    float m_height = 0;
+};
+
 // For a text that has no such place, since it stands in a row or above somebody's head: what would make it
 // wider is cut, and dots tell so.
 void showShortened(engine::Text* text, const std::string& words, float width);

@@ -94,10 +94,10 @@ void Form::setImage(const std::string& name, const std::string& file, TextureSou
         bar->loadTexture(file, source);
     } else if (panel && panel->getContentSize().width > 0) {
         panel->setBackgroundImage(file, source);
-    } else if (panel) {
-        panel->removeAllChildren();
-        panel->addChild(ImageView::create(file, source));
-    } else if (!isStandIn(widget)) {
+    } else if (panel || typeid(*widget) == typeid(Widget)) {
+        widget->removeAllChildren();
+        widget->addChild(ImageView::create(file, source));
+    } else {
         refuse(name, "cannot show a picture");
     }
 }

@@ -13,6 +13,10 @@ WidgetItemIconEx* addIcon(Node* place, Vec2 position, const GoodsItem& goods, Ic
     icon->setTouchEnabled(true);
     icon->setPosition(position);
     place->addChild(icon);
+    if (wish.scale > 0)
+        icon->setScale(wish.scale);
+    else
+        fillPlace(icon);
     return icon;
 }
 
@@ -26,6 +30,14 @@ WidgetItemIconEx* showIcon(Node* place, const GoodsItem& goods, IconWish wish) {
 WidgetItemIconEx* showIconAt(Node* point, const GoodsItem& goods, IconWish wish) {
     point->removeAllChildren();
     return addIcon(point, {}, goods, wish);
+}
+
+std::vector<WidgetItemIconEx*> showIconRowAt(Node* point, const std::vector<GoodsItem>& goods, float step,
+                                             IconWish wish) {
+    std::vector<WidgetItemIconEx*> icons = showIconRow(point, goods, step, wish);
+    for (WidgetItemIconEx* icon : icons)
+        icon->setPosition(icon->getPosition() - point->getMiddle());
+    return icons;
 }
 
 std::vector<WidgetItemIconEx*> showIconRow(Node* place, const std::vector<GoodsItem>& goods, float step,

@@ -15,7 +15,11 @@ struct IconWish {
     int size = WidgetItemIconEx::Small;
     int style = WidgetItemIconEx::Numbers;
     int info = WidgetItemIconEx::OpensTip;
+    float scale = 1;  // 0: as wide as its place
 };
+constexpr IconWish scaled(float scale) {
+    return {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip, scale};
+}
 
 // Puts an icon into the middle of its place, instead of whatever was there.
 WidgetItemIconEx* showIcon(engine::Node* place, const GoodsItem& goods, IconWish wish = {});
@@ -24,6 +28,9 @@ WidgetItemIconEx* showIconAt(engine::Node* point, const GoodsItem& goods, IconWi
 // Icons in a row around the middle; `step` leads from one icon to the next.
 std::vector<WidgetItemIconEx*> showIconRow(engine::Node* place, const std::vector<GoodsItem>& goods,
                                            float step = 100, IconWish wish = {});
+// The same around a point, whatever size a layout gives it.
+std::vector<WidgetItemIconEx*> showIconRowAt(engine::Node* point, const std::vector<GoodsItem>& goods,
+                                             float step = 100, IconWish wish = {});
 // Makes an icon as wide as the place in which it stands. A point has no width: there it stays as it is.
 void fillPlace(engine::Node* icon);
 // Where icons and effects go: the widget of that name, or one in the middle of the form when its layout has

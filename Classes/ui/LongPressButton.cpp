@@ -16,6 +16,7 @@ LongPressButton* LongPressButton::repleaceCreate(Button* old, float delay, float
     LongPressButton* button = create(delay, interval);
     if (!old) return button;
     button->copyAllFrom(old);
+    button->setTouchEnabled(true);
     if (Node* parent = old->getParent()) {
         parent->addChild(button, old->getLocalZ());
         old->removeFromParent();

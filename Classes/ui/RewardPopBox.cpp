@@ -61,7 +61,8 @@ bool RewardPopBox::init() {
 void RewardPopBox::showRewards(const std::vector<GoodsItem>& rewards) {
     Widget* place = find("Image_bg1");
     // Many get smaller instead of leaving the box.
-    float scale = std::min(1.0f, place->getContentSize().width / (float(rewards.size()) * 100 + 1));
+    const float room = place->getContentSize().width;
+    float scale = room > 0 ? std::min(1.0f, room / (float(rewards.size()) * 100 + 1)) : 1;
     std::vector<WidgetItemIconEx*> icons = showIconRow(place, rewards, 100 * scale);
     for (size_t i = 0; i < icons.size(); ++i) {
         icons[i]->setName("Image_reward_name");

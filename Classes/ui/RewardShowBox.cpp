@@ -6,6 +6,7 @@
 #include "state/RewardShowDataManager.h"
 #include "systems/events/HeroEvents.h"
 #include "ui/AnimationEx.h"
+#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/Sounds.h"
 #include "ui/UISystem.h"
@@ -129,10 +130,7 @@ void RewardShowBox::showContribution() {
     }
     m_panel.setText("Label_gongxian_vallue", show.contribution);
     Widget *icon = m_panel.find("Image_gongxian_icon"), *label = m_panel.find("Label_gongxian_vallue");
-    float gap = 6, middle = m_panel.widget()->getContentSize().width / 2;
-    float width = icon->getContentSize().width + gap + label->getContentSize().width;
-    icon->setPositionX(middle - (width - icon->getContentSize().width) / 2);
-    label->setPositionX(middle + (width - label->getContentSize().width) / 2);
+    placeInRow({icon, label}, 6);
     icon->setLocalZ(kOverEffects);
     label->setLocalZ(kOverEffects);
 }

@@ -1,5 +1,7 @@
 #include "ui/Tabs.h"
 
+#include "engine/Button.h"
+
 Tabs::Tabs(const Form& window, const std::vector<std::string>& buttons, const std::vector<std::string>& pages)
     : m_state(std::make_shared<State>()) {
     for (const std::string& name : pages)
@@ -34,4 +36,16 @@ void Tabs::State::select(int index) {
         if (pages[size_t(i)]) pages[size_t(i)]->setVisible(i == index);
     auto chosen = action;
     if (chosen) chosen(index);
+}
+
+void showTab(const Form& window, const std::string& button, const char* caption, const char* chosenCaption,
+             bool isChosen) {
+    auto* tab = window.find<engine::Button>(button);
+    tab->setBrightStyle(isChosen ? engine::Button::Style::Highlight : engine::Button::Style::Normal);
+    const engine::Size size = tab->getContentSize();
+    for (auto [name, isShown] : {std::pair(caption, !isChosen), std::pair(chosenCaption, isChosen)}) {
+        engine::Widget* words = Form(tab).find(name);
+        words->setPosition({size.width * 0.5f, size.height * 0.4f});
+        words->setVisible(isShown);
+    }
 }

@@ -33,3 +33,8 @@ private:
     };
     std::shared_ptr<State> m_state;
 };
+
+// A tab with a caption for each of its looks. Both stand a little below its middle, wherever the layout has
+// them.
+void showTab(const Form& window, const std::string& button, const char* caption, const char* chosenCaption,
+             bool isChosen);

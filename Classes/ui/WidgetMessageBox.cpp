@@ -61,6 +61,7 @@ bool MessageLayer::load() {
     if (!root) return false;
     root->setUserObject(new LayoutOrigin(m_layout));
     root->setContentSize(Director::get().getVisibleSize());
+    root->setTouchEnabled(true);  // what lies behind the question takes no touches
     addChild(root);
     setRoot(root);
 
@@ -77,7 +78,7 @@ bool MessageLayer::load() {
         bindAnswer("btn_back", false);
     }
     if (auto* tick = findIfThere("btn_ignore")) {
-        tick->setTouchEnabled(true);
+        ::setEnabled(tick, true);
         tick->setTouchHandler([this](Widget* sender, TouchPhase phase) {
             if (phase != TouchPhase::Ended) return;
             playClickSound();

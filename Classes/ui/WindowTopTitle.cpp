@@ -53,8 +53,6 @@ bool WindowTopTitle::init(const std::string& titleImage, std::function<void()> o
     bindClick("Button_back", std::move(onBack));
     setShown("Button_reamde", false);
     setTitle(titleImage);
-    for (size_t i = 0; i < kPlaces; ++i)
-        m_columns.push_back(part("Image_type_" + std::to_string(i)).widget()->getPosition());
     showAmounts({});
     Notifications::get().observe(this, kPlayerChanged, [this] { updateValueChange(); });
     return true;
@@ -94,9 +92,15 @@ void WindowTopTitle::showAmounts(const std::vector<int>& types) {
         place.widget()->setVisible(next != m_places.end());
         if (next == m_places.end()) continue;
         next->second = place;
-        place.widget()->setPosition(m_columns[i + kPlaces - m_places.size()]);  // no gap at the right
         showAmount(place, next->first);
         ++next;
+    }
+    // In a layout that holds them in a panel of their own, the last one ends where the panel does.
+    if (Widget* panel = findIfThere("Panel_amounts"); panel && !m_places.empty()) {
+        const Size size = panel->getContentSize();
+        const float end = m_places.rbegin()->second.widget()->getBoundingBox().right();
+        panel->setPositionX(panel->getPositionX() + size.width - end);
+        panel->setContentSize({end, size.height});
     }
     updateValueChange();
 }

@@ -57,5 +57,4 @@ private:
     void showAmount(const Form& place, int type);
 
     std::map<int, Form> m_places;  // by type
-    std::vector<engine::Vec2> m_columns;
 };

@@ -253,6 +253,8 @@ void ControlLayer::showLeadSkills() {
     if (role) {
         m_pNormalAttackBtn->loadTextureNormal(role->m_strAttackButton);
         m_pNormalAttackBtn->loadTexturePressed(role->m_strAttackButtonPressed);
+        for (const auto& sign : m_pNormalAttackBtn->getAddedChildren())  // its size may have changed
+            sign->setPosition(m_pNormalAttackBtn->getMiddle());
     }
     m_pNormalAttackBtn->setAlive(true);
 }

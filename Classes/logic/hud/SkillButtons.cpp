@@ -65,12 +65,17 @@ bool PlayerSkillBt::init(float delay, float interval) {
     m_pActivityEffect = addToMiddle(*this, createGlow("ui_jineng_zhujiao_01.effect"));
     m_pActivityEffect->setVisible(false);
 
-    engine::ClippingNode* octagon = addToMiddle(*this, engine::ClippingNode::create());
+    // Both cover the icon, whatever the frame's size.
+    engine::ClippingNode* octagon = engine::ClippingNode::create();
+    m_pStencil = engine::ClippingNode::create();
+    for (engine::ClippingNode* cover : {octagon, m_pStencil.get()}) {
+        cover->setPosition(43.5f, 43.5f);
+        addChild(cover);
+    }
     octagon->setPolygon({{-38, 0}, {-27, -27}, {0, -38}, {27, -27}, {38, 0}, {27, 27}, {0, 38}, {-27, 27}});
     m_pLineEffect = createLasting(1098);
     m_pLineEffect->setVisible(false);
     octagon->addChild(m_pLineEffect);
-    m_pStencil = addToMiddle(*this, engine::ClippingNode::create());
     m_pMaskIcon = engine::ImageView::create();
     m_pStencil->addChild(m_pMaskIcon);
 
