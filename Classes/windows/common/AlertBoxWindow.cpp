@@ -81,9 +81,11 @@ void AlertBoxWindow::onLoad() {
 
     bindClick("Button_80", [this] { sell(); });
     bindClick("Button_89_0", [this] { setSaleCount(owned(m_itemId)); });
-    for (auto [name, step] : {std::pair("Button_89", -1), std::pair("Button_89_1", 1)})
+    for (auto [name, step] : {std::pair("Button_89", -1), std::pair("Button_89_1", 1)}) {
+        find(name)->setTouchEnabled(true);
         find(name)->setTouchHandler(
             [this, step = step](engine::Widget*, TouchPhase phase) { holdSaleButton(step, phase); });
+    }
 
     bindClick("Button_Use", [this] { use(); });
     bindClick("Button_Use_Max", [this] { setUseCount(mostToUse()); });

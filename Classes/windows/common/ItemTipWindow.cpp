@@ -11,7 +11,6 @@
 #include "tables/HeroStepTables.h"
 #include "tables/ItemTables.h"
 #include "tables/MonsterTables.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/Texts.h"
 #include "windows/common/ItemLabels.h"
@@ -20,7 +19,6 @@ namespace {
 
 const char* const kPanels[] = {"Image_item", "Image_equip", "Image_monster", "Image_other_des",
                                "Image_other_property"};
-constexpr float kFontSize = 20;
 constexpr int kUnknown = -1;
 constexpr int kGoldAsItem = 2420;
 constexpr int kFragment = 1;  // an ItemData::m_nType
@@ -54,11 +52,8 @@ void ItemTipWindow::onLoad() {
     for (int i = 0; i < PanelCount; ++i)
         m_panels[i] = part(kPanels[i]);
     m_plainName = m_panels[Text].find("Label_item_name")->getColor();
-    for (Panel panel : {Item, Monster, Text}) {
-        auto* text = m_panels[panel].find<engine::Text>("Label_item_des");
-        m_descriptionHeight = text->getContentSize().height;
-        m_descriptions[panel] = CustomRichText::replaceFromTop(text);
-    }
+    for (Panel panel : {Item, Monster, Text})
+        m_descriptions[panel] = Description(m_panels[panel].find<engine::Text>("Label_item_des"));
 }
 
 void ItemTipWindow::explain(int kind, int64_t id) {
@@ -95,10 +90,6 @@ const Form& ItemTipWindow::open(Panel panel, int kind, int id, const std::string
     return form;
 }
 
-void ItemTipWindow::describe(Panel panel, const std::string& markup) {
-    showFitting(m_descriptions[panel], markup, kFontSize, m_descriptionHeight);
-}
-
 bool ItemTipWindow::showCurrency(int kind) {
     auto* currency = std::find_if(std::begin(kCurrencies), std::end(kCurrencies),
                                   [kind](const Currency& one) { return one.kind == kind; });
@@ -107,7 +98,7 @@ bool ItemTipWindow::showCurrency(int kind) {
     panel.setTextColor("Label_item_name", m_plainName);  // the window may have shown a hero before
     panel.setShown("Label_other_lv_pre", false);
     panel.setShown("Label_zizhi_pre", false);
-    describe(Text, langText(currency->description));
+    m_descriptions[Text].show(langText(currency->description));
     return true;
 }
 
@@ -120,7 +111,7 @@ bool ItemTipWindow::showHero(int id) {
     panel.setText("Label_other_value", 1);
     panel.setShown("Label_zizhi_pre", true);
     panel.setText("Label_zizhi_value", hero->m_nAptitude);
-    describe(Text, hero->m_strDescription);
+    m_descriptions[Text].show(hero->m_strDescription);
     return true;
 }
 
@@ -129,7 +120,7 @@ bool ItemTipWindow::showItem(int id) {
     if (!item) return false;
     const Form& panel = open(Item, GoodsType::Item, id, item->m_strName);
     panel.setTextColor("Label_item_name", qualityColor(item->m_nQuality));
-    describe(Item, item->m_strDescription);
+    m_descriptions[Item].show(item->m_strDescription);
     int64_t owned = id == kGoldAsItem ? localPlayer().GetPlayerGold() : items().GetItemAmount(id);
     showOwned(panel, owned);
 
@@ -172,6 +163,6 @@ bool ItemTipWindow::showMonster(int id) {
     panel.setTextColor("Label_item_name", qualityColor(monster->m_nQuality));
     panel.setText("Label_monster_lv", "LV." + std::to_string(monster->m_nLevel));
     panel.setShown("Label_monster_is_boss", monster->m_nBossKind > 0);
-    describe(Monster, monster->m_strDescription);
+    m_descriptions[Monster].show(monster->m_strDescription);
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/CustomRichText.h"
+#include "ui/FitText.h"
 #include "ui/IWindow.h"
 
 // Explains what stands on an icon: a touch on nearly any icon opens it. Kinds of goods share five panels.
@@ -23,10 +23,8 @@ private:
 
     // Shows the panel with icon and name.
     const Form& open(Panel panel, int kind, int id, const std::string& name);
-    void describe(Panel panel, const std::string& markup);
 
     Form m_panels[PanelCount];
-    engine::Weak<CustomRichText> m_descriptions[PanelCount];
-    float m_descriptionHeight = 0;
+    Description m_descriptions[PanelCount];
     engine::Color3B m_plainName;
 };

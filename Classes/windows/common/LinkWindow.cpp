@@ -77,6 +77,8 @@ void showStage(const Form& row, const JourneySingleData& stage, bool isOpen) {
     row.setImage("Image_itemtypeicon", stage.m_strIcon);
     row.setShown("Label_journeytype", stage.m_Group.m_nType == JourneyType::Elite);
     row.setText("Label_journeytag", chapter + "-" + std::to_string(stage.m_Group.m_nPosition));
+    engine::Widget* tag = row.find("Label_journeytag");
+    tag->setPosition(tag->getParent()->getMiddle() + engine::Vec2(0, 11));
 
     const auto* state = journey().getJourneySingState(stage.m_nId);
     const int left = state ? state->m_nRemainChallengeTimes.left(stage.m_nDailyTimes) : stage.m_nDailyTimes;

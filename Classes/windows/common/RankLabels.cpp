@@ -8,8 +8,8 @@ static constexpr int kMedals = 3;
 void showRank(const Form& row, int rank) {
     for (int medal = 1; medal <= kMedals; ++medal)
         row.setShown(numbered("Image_89rank_", medal - 1), medal == rank);
-    row.setShown("Label_95_2", rank > kMedals);
-    row.setText("Label_95_2", langText(kRank, rank));
+    row.setShownIfThere("Label_95_2", rank > kMedals);
+    if (rank > kMedals) row.setText("Label_95_2", langText(kRank, rank));
 }
 
 std::string ownRankText(int rank) {
@@ -27,7 +27,7 @@ void showRanks(const Form& row, int first, int last, const char* firstLabel, con
 
 void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward) {
     showRanks(row, firstRank, lastRank, "Label_95_2_0", "Label_95_2_0_1");
-    showIcons(row, "lytIcon_", reward);
+    showIcons(row, "lytIcon_", reward, scaled(0));
 }
 
 void scrollTo(const TemplateList& list, int row) {

@@ -54,18 +54,15 @@ void AdHeroSuiteWindow::showSuite() {
         isKnown ? suites().GetSuites()[size_t(group)].m_vecHeroId : std::vector<int>();
     if (isKnown)
         find("adherosuite/name")->addChild(ImageView::create(suites().GetSuites()[size_t(group)].m_strText));
-    std::vector<Widget*> places;
-    while (Widget* place = findIfThere(numbered("adherosuite/hero/", places.size())))
-        places.push_back(place);
-    for (size_t i = 0; i < places.size(); ++i) {
+    Widget *last = nullptr, *lastShown = nullptr;
+    for (size_t i = 0; Widget* place = findIfThere(numbered("adherosuite/hero/", i)); ++i) {
         const HeroItemData* hero = i < members.size() ? heroes.GetDataById(members[i]) : nullptr;
-        places[i]->setVisible(hero != nullptr);
-        if (hero) showHero(Form(places[i]), *hero);
+        place->setVisible(hero != nullptr);
+        if (hero) showHero(Form(place), *hero);
+        last = place;
+        if (hero) lastShown = place;
     }
-    // They stand in the middle, however many they are.
-    if (places.size() < 2) return;
-    const float step = places[1]->getPositionX() - places[0]->getPositionX();
-    const size_t empty = places.size() - std::min(places.size(), members.size());
-    for (Widget* place : places)
-        place->setPositionX(place->getPositionX() + step * float(empty) / 2);
+    // A layout may hold them in a row of their own: it moves until those who are shown stand in its middle.
+    if (Widget* row = findIfThere("adherosuite/heroes"); row && lastShown)
+        row->setPositionX(row->getPositionX() + (last->getPositionX() - lastShown->getPositionX()) / 2);
 }

@@ -12,7 +12,6 @@
 #include "systems/events/LobbyEvents.h"
 #include "tables/ItemTables.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "ui/GotoLinks.h"
 #include "ui/Texts.h"
 #include "ui/WidgetItemIconEx.h"
@@ -25,7 +24,6 @@ namespace {
 constexpr int kPages = 5;
 constexpr int kColumns = 4;
 constexpr int kGlow = 3062;
-constexpr float kFontSize = 20;
 enum TextId { kNotice = 57, kIsLocked = 513 };
 enum Order { kGlowOrder = 2, kDotOrder = 3 };
 enum UseKind { kIsUsedUp = 1, kLeadsElsewhere = 2 };
@@ -103,9 +101,7 @@ void ItemBagWindow::onLoad() {
         find<engine::ScrollView>("item/bag/list")->jumpToTop();
     });
 
-    auto* text = find<engine::Text>("item/info/des");
-    m_descriptionHeight = text->getContentSize().height;
-    m_description = CustomRichText::replaceFromTop(text);
+    m_description = Description(find<engine::Text>("item/info/des"));
 
     bindClick("item/info/use", [this] { use(); });
     bindClick("item/info/sell", [this] {
@@ -185,12 +181,13 @@ void ItemBagWindow::showDetails(const ItemData& item) {
     setFittingText("item/info/name", item.m_strName);
     setTextColor("item/info/name", qualityColor(item.m_nQuality));
     setText("item/info/amount", static_cast<long long>(owned(item.m_nId)));
-    showFitting(m_description, item.m_strDescription, kFontSize, m_descriptionHeight);
+    m_description.show(item.m_strDescription);
     setEnabled("item/info/use", item.m_nUseKind != 0);
 
     const bool hasPrice = item.m_nSellPrice > 0;
     for (const char* part : {"item/info/sell", "item/info/price", "item/info/price/icon"})
         setShown(part, hasPrice);
+    setEnabled("item/info/sell", hasPrice);
     setText("item/info/price", item.m_nSellPrice);
     setShown("item/info/from", TDataManager<ItemLinkData>::m_pMySelf->GetDataByID(item.m_nId) != nullptr);
 }

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "ui/CustomRichText.h"
+#include "ui/FitText.h"
 #include "ui/IWindow.h"
 #include "ui/Tabs.h"
 
@@ -34,8 +34,7 @@ private:
     std::vector<int> m_items;  // ids, as they lie on the page
     int m_position = -1;       // of the selected one
     engine::Weak<engine::Node> m_glow;
-    engine::Weak<CustomRichText> m_description;
-    float m_descriptionHeight = 0;
+    Description m_description;
 
     // Where the player was when he followed a link.
     int m_savedPage = 0;

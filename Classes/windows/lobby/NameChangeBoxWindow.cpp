@@ -23,6 +23,7 @@ void NameChangeBoxWindow::onLoad() {
 
 void NameChangeBoxWindow::showPrice(int price) {
     setShown("Image_diamond", price > 0);
+    setShown("Label_diamond_value", price > 0);
     setShown("Label_not_need_diamond", price <= 0);
     if (price > 0) setText("Label_diamond_value", price);
 }

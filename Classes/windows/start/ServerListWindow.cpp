@@ -20,7 +20,7 @@ std::string serverButton(int place) {
 void showPortrait(engine::Widget* place, const std::string& picture) {
     auto* portrait = engine::ImageView::create(picture);
     engine::Size size = place->getContentSize();
-    portrait->setContentSize(size);
+    if (size.width > 0) portrait->setContentSize(size);
     portrait->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(portrait);
@@ -36,7 +36,7 @@ void setChosen(engine::Widget* button, bool chosen) {
 ServerListWindow::ServerListWindow() : IWindow("ServerListWindow") {
     handle({
         {EventId::kShowServerList, Opens, [this] { open(); }},
-        {EventId::kCloseServerList, WhileOpen, [this] { BackInDestory(find("Panel_servers")); }},
+        {EventId::kCloseServerList, WhileOpen, [this] { BackInDestory(); }},
     });
 }
 
@@ -59,6 +59,7 @@ void ServerListWindow::open() {
                                                    langText(kArea));
         row.bindClick("Button_BigAren_Template", [this, area] { select(area); });
     });
+    setShown("ListView_BigArea", true);
     fillServer(part("Button_LatestItem"), servers.getCurrentSelectServerInfo());
     select(m_areaNumbers.empty() ? kRoles : m_areaNumbers.back());
 }

@@ -151,6 +151,7 @@ void LobbyActivities::askForTargets(int day) {
 
 void LobbyActivities::load(Widget* root) {
     setRoot(root);
+    find("Image_FunctionWillOpenIconBg")->setTag(-1);  // the layout's own tag may be an activity's number
     for (const Activity& activity : kActivities) {
         Widget* button = find(activity.name);
         button->setTag(activity.tag);
@@ -162,6 +163,7 @@ void LobbyActivities::load(Widget* root) {
     for (const char* name :
          {"lobby/RankActivity/tishi", "lobby/achievement/tishi", "Image_FunctionWillOpenIconBg"})
         setShown(name, false);
+    find("lobby/rechargereturn/time")->setLocalZ(1);  // in front of the effect that stands for its button
     bindClick("Image_FunctionWillOpenIconBg", [this] { openWhatHasOpened(); });
     arrange();
 }

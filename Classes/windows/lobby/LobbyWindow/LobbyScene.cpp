@@ -227,6 +227,7 @@ void LobbyScene::bind(const Row& row) {
     if (building.labelText) building.labelText->setLocalZ(1);
     building.hidesWhenPressed = which == kTeamBoss || which == kWays;
     building.button->setOpacity(0);
+    building.button->setTouchEnabled(true);
     building.button->setTouchHandler([this, which, open = row.open](Widget*, TouchPhase phase) {
         touch(which, phase);
         if (phase == TouchPhase::Ended) open();

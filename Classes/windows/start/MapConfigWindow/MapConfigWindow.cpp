@@ -384,7 +384,7 @@ void MapConfigWindow::showSelected() {
     if (!item) return;
     if (m_pFocus->getParent() != item) {
         m_pFocus->removeFromParent();
-        m_pSelected->addChild(m_pFocus, -1);
+        m_pSelected->addChild(m_pFocus);
         m_pFocus->setPosition(item->getAnchorPointInPoints());
     }
     setText("Label_template_id", item->getTemplateId());

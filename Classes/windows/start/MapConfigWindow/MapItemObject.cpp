@@ -54,14 +54,14 @@ bool MapItemObject::addMonster() {
     m_nSubItemType = subTypeOf(*row);
     m_pFighter->SetScene(nullptr);
     m_pFighter->setPosition(Vec2());
-    addChild(m_pFighter);
+    addChild(m_pFighter, 1);  // before the sign of the selected one
     return true;
 }
 
 void MapItemObject::addEffect() {
     engine::Action* sequence = nullptr;
     if (engine::Node* body = CreateEffectBody(m_nTemplateId, false, &sequence)) {
-        addChild(body);
+        addChild(body, 1);
         if (sequence && m_nMapItemType == MapEffect)
             body->runAction(engine::repeatForever(sequence));
         else if (sequence)
