@@ -37,7 +37,7 @@ void EquipBag::unload() {
 void EquipBag::show(std::vector<int64_t> equipIds) {
     m_equipIds = std::move(equipIds);
     m_icons.clear();
-    m_window.setShown("Label_No_Equip", m_equipIds.empty());
+    m_window.setShownIfThere("Label_No_Equip", m_equipIds.empty());
     auto* bag = m_window.find<ScrollView>(kBag);
     bag->stopScrolling();
     bag->removeAllChildren();

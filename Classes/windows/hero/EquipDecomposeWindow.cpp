@@ -53,7 +53,7 @@ void EquipDecomposeWindow::onLoad() {
 void EquipDecomposeWindow::showBag(int type) {
     equipment().setShowData(type);
     m_bag = equipment().getShowData();
-    setShown("Label_No_Equip", m_bag.empty());
+    setShownIfThere("Label_No_Equip", m_bag.empty());
     fillGrid(find<ScrollView>("List_Equip_Bag"), kGrid, m_bag, [this](int i) { select(m_bag[size_t(i)]); });
 }
 
@@ -76,7 +76,7 @@ void EquipDecomposeWindow::showPiece() const {
     Widget* large = find("Image_Current_Decompose_Equip");
     small->removeAllChildren();
     large->removeAllChildren();
-    setShown("Image_Current_Decompose_Equip_Info", isKnown);
+    setShownIfThere("Panel_Chosen_Equip", isKnown);
     for (const char* label :
          {"Label_Select_Equip_Name", "Image_Select_Equip_Type_Icon", "Label_Equip_Show_Zhi_Value",
           "Label_equip_show_lv_value", "Label_equip_show_lv_limit_value"})

@@ -55,7 +55,7 @@ void EquippedHero::show(const HeroData* hero) const {
 
 void EquippedHero::showRedDots(const std::function<bool(int)>& hasDot) const {
     for (int type = 1; type <= kTypes; ++type)
-        Form(slot(type)).setShown("Image_tip", hasDot(type));
+        showInFront(Form(slot(type)).find("Image_tip"), hasDot(type));
 }
 
 void EquippedHero::flashPieces(const HeroData* hero, const std::vector<int64_t>& equipIds,

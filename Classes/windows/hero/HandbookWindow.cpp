@@ -130,7 +130,7 @@ void HandbookWindow::fill(const Card& card) {
     });
     showHeroName(place, "handbook/model/name", hero);
     if (isMissing) place.setTextColor("handbook/model/name", {174, 174, 174});
-    place.setImage("handbook/model/profession", professionIcon(hero->m_nProfession));
+    replacePicture(place, "handbook/model/profession", professionIcon(hero->m_nProfession));
     place.setText("handbook/model/zizhi", hero->m_nAptitude);
 
     Widget* iconPlace = place.find("handbook/model/icon");

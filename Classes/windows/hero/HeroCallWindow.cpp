@@ -88,7 +88,7 @@ void HeroCallWindow::show(int64_t id, bool isFragments) {
     after(kFigureSeconds, [this, hero] { showFragments(*hero); });
 }
 
-// They come flying to where he was.
+// They come flying to the root's point.
 void HeroCallWindow::showFragments(const HeroItemData& hero) {
     for (const char* name : {"herocall/ani", "herocall/info/star", "herocall/info/bg"})
         setShown(name, false);
@@ -98,15 +98,14 @@ void HeroCallWindow::showFragments(const HeroItemData& hero) {
     holder->addChild(WidgetItemIconExCount::create(hero.m_nSoulId, GoodsType::Item, hero.m_nSoulCount,
                                                    WidgetItemIcon::Medium, false, true),
                      10);
-    Widget *root = find("root"), *figure = find("herocall/ani");
+    Widget* root = find("root");
     root->addChild(holder, 2);
     holder->setPosition(root->toLocal(find("herocall/info/star")->toWorld({})));
     holder->setScale(0);
-    const Vec2 place = root->toLocal(figure->toWorld({})) + Vec2(0, 80);
     const ItemData* item = items().GetItemById(hero.m_nSoulId);
     const bool isPrecious = item && item->m_nQuality >= kPurple;
     holder->runAction(sequence(
-        {spawn({moveTo(0.2f, place), rotateTo(0.2f, 720), scaleTo(0.2f, 1)}), call([holder, isPrecious] {
+        {spawn({moveTo(0.2f, {}), rotateTo(0.2f, 720), scaleTo(0.2f, 1)}), call([holder, isPrecious] {
              CreateEffectBodyEx(1071, holder, 1);
              if (isPrecious) CreateEffectBodyEx(1072, holder, 1);
          })}));

@@ -125,9 +125,15 @@ void HeroDecomposeWindow::showReturns() {
             const GoodsItem goods = returns[position];
             Widget* place = row.find("herodecompose/return/model/" + std::to_string(column));
             auto* icon = WidgetItemIconExCount::create(goods, WidgetItemIcon::Small, false, true);
-            icon->setPosition(place->getMiddle());
-            place->addChild(icon);
-            ::bindClick(place, [goods] { PushEvent(EventId::kShowItemTip, goods.m_nType, goods.m_llValue); });
+            Widget* button = Widget::create();  // a place may be a point
+            button->setContentSize(icon->getContentSize());
+            button->setAnchorPoint({0.5f, 0.5f});
+            button->setPosition(place->getMiddle());
+            icon->setPosition(button->getMiddle());
+            button->addChild(icon);
+            place->addChild(button);
+            ::bindClick(button,
+                        [goods] { PushEvent(EventId::kShowItemTip, goods.m_nType, goods.m_llValue); });
         }
     });
 }

@@ -1,5 +1,7 @@
 #include "windows/hero/HeroLabels.h"
 
+#include <algorithm>
+
 #include "messages/Heroes.pb.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroData.h"
@@ -41,6 +43,17 @@ void showLargeStars(engine::Node* place, int count, float step) {
     }
 }
 
+void replacePicture(const Form& window, const std::string& name, const std::string& file) {
+    window.find(name)->removeAllChildren();
+    window.setShown(name, !file.empty());
+    if (!file.empty()) window.setImage(name, file);
+}
+
+void showInFront(engine::Widget* sign, bool isShown) {
+    sign->setVisible(isShown);
+    sign->setLocalZ(std::max(sign->getLocalZ(), 1));
+}
+
 void showHeroSheet(const Form& window, const std::string& windowName, const HeroData* hero) {
     const std::string sheet = windowName + "/info/prop/";
     const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
@@ -56,14 +69,10 @@ void showHeroSheet(const Form& window, const std::string& windowName, const Hero
     window.setText(sheet + "zizhi", model ? model->m_nAptitude : 0);
     window.setText(sheet + "fighting", value(HeroProperty::Fighting));
 
-    auto showPicture = [&](const std::string& name, const std::string& file) {
-        window.setShown(sheet + name, !file.empty());
-        if (!file.empty()) window.setImage(sheet + name, file);
-    };
-    showPicture("profession", model ? professionIcon(model->m_nProfession) : "");
+    replacePicture(window, sheet + "profession", model ? professionIcon(model->m_nProfession) : "");
     for (size_t i = 0; i < 2; ++i)
-        showPicture("feature/" + std::to_string(i + 1),
-                    model && i < model->m_vecFeature.size() ? model->m_vecFeature[i] : "");
+        replacePicture(window, sheet + "feature/" + std::to_string(i + 1),
+                       model && i < model->m_vecFeature.size() ? model->m_vecFeature[i] : "");
 }
 
 std::map<int, float> propertiesAtFirst(const HeroItemData& hero) {

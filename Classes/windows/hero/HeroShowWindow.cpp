@@ -36,14 +36,12 @@ void HeroShowWindow::show() {
     const HeroItemData* hero = heroes().GetDataById(m_heroId);
     for (const char* panel : {"Panel_HeroRoot", "Panel_EffectBack", "Panel_EffectFront", "Panel_HeroLayer"})
         setShown(panel, true);
-    for (auto [panel, effect] : {std::pair("Panel_EffectBack", 1069), std::pair("Panel_EffectFront", 1070)}) {
-        find(panel)->removeAllChildren();
-        CreateEffectBodyEx(effect, find(panel));
-    }
+    for (auto [panel, effect] : {std::pair("Panel_EffectBack", 1069), std::pair("Panel_EffectFront", 1070)})
+        addEffectToNode(find(panel), effect, false);
     showFigure(find("Panel_HeroRoot"), hero, 1.2f);
     showHeroName(*this, "Label_HeroName", hero);
     setText("Label_HeroZizhi", hero ? hero->m_nAptitude : 0);
-    if (hero) setImage("Panel_HeroOrofession", professionIcon(hero->m_nProfession));
+    replacePicture(*this, "Panel_HeroOrofession", hero ? professionIcon(hero->m_nProfession) : "");
     showLargeStars(find("Panel_HeroStarRoot"), 1, 0);
 
     setShown("Label_HeroDes1", !m_isFragments);

@@ -79,8 +79,7 @@ void HeroUnionActiveWindow::showNext() {
     const bool isPair = bond.m_vecMember.size() < kMembers;
     if (Widget* members = findIfThere("herounionactive/members"))
         members->setPosition(m_membersPlace + Vec2(isPair ? kHalfStep : 0, 0));
-    find("herounionactive/title/effect")->removeAllChildren();
-    CreateEffectBodyEx(kShine, find("herounionactive/title/effect"));
+    addEffectToNode(find("herounionactive/title/effect"), kShine, false);
 }
 
 void HeroUnionActiveWindow::showHero(const std::string& icon, const std::string& name, int templateId) const {

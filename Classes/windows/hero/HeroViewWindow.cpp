@@ -74,6 +74,7 @@ void writeUnions(const Form& window, const std::string& names, int places, const
         window.setShown(name, isThere);
         if (!isThere) continue;
         setTwice(window, name, unions[size_t(i)].m_pData->m_strName);
+        window.part(name).setShown("shadow", true);
         window.part(name).setTextColor("shadow", unions[size_t(i)].m_bActive ? kActive : kInactive);
     }
 }
@@ -165,7 +166,7 @@ void HeroViewWindow::open() {
     showFigure();
     showSkills();
     setShown("btn_herocomment", !RoleDataManager::CheckIsLeadingRole(model()->m_nId));
-    slidePanels();
+    if (m_subject.isUnionsOpen) slidePanels();
 }
 
 void HeroViewWindow::refresh(int64_t heroId) {

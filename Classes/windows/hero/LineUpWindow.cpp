@@ -7,7 +7,6 @@
 #include "tables/AwakeTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
-#include "ui/FitText.h"
 #include "ui/GuideSystem.h"
 #include "ui/IconRows.h"
 #include "ui/Sounds.h"
@@ -62,10 +61,15 @@ void LineUpWindow::onLoad() {
     for (size_t i = 0; i < kSkills; ++i)
         bindClick(numbered("formation/info/skill/", i) + "/bg", [this, i] { selectSkill(i); });
 
-    m_infoHome = {find("formation/infopanel")->getPosition().x, 0};
-    auto* text = find<Text>("formation/info/skill/des");
-    m_skillTextHeight = text->getContentSize().height;
-    m_skillText = CustomRichText::replaceFromTop(text);
+    Widget* mask = find("formation/touch/mask");  // shown while touches have to stay away
+    mask->setTouchEnabled(true);
+    mask->setVisible(false);
+    m_skillText = Description(find<Text>("formation/info/skill/des"));
+
+    // It slides to its place in the layout, which may have it below the screen: then to the lower edge.
+    const Widget* panel = find("formation/infopanel");
+    m_infoHome = {panel->getPositionX(), std::max(panel->getPositionY(), panel->getAnchorPointInPoints().y)};
+    setShown("formation/info", false);
 }
 
 void LineUpWindow::onClose() {
@@ -292,5 +296,5 @@ void LineUpWindow::selectSkill(size_t index) {
             CreateEffectNode(kSkillFrame, 2, find(numbered("formation/info/skill/", index) + "/bg"));
     setText("formation/info/skill/name", look.name);
     setText("formation/info/skill/lv", level);
-    if (m_skillText) showFitting(m_skillText, look.description, 19, m_skillTextHeight);
+    m_skillText.show(look.description);
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/Skeleton.h"
-#include "ui/CustomRichText.h"
+#include "ui/FitText.h"
 #include "ui/IWindow.h"
 #include "windows/hero/HeroGrid.h"
 
@@ -70,6 +70,5 @@ private:
     int64_t m_infoHero = -1;
     std::vector<int> m_skills;
     engine::Weak<engine::Node> m_skillFrame;
-    engine::Weak<CustomRichText> m_skillText;
-    float m_skillTextHeight = 0;
+    Description m_skillText;
 };

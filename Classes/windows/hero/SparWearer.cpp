@@ -127,7 +127,7 @@ void SparWearer::showCells() {
 
 void SparWearer::showRedDots() const {
     for (int i = 0; i < kCells; ++i)
-        Form(find(cellName(i))).setShown("herospar/heroinfo/spar/tishi", hasTip(i));
+        showInFront(part(cellName(i)).find("herospar/heroinfo/spar/tishi"), hasTip(i));
 }
 
 void SparWearer::showMarks() const {

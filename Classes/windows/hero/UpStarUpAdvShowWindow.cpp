@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "engine/Text.h"
 #include "protobuf/Bounds.h"
 #include "state/HeroDataManager.h"
@@ -89,7 +90,9 @@ UpStarUpAdvShowWindow::UpStarUpAdvShowWindow() : IWindow("UpStarUpAdvShowWindow"
 
 void UpStarUpAdvShowWindow::onLoad() {
     // While a step is shown nothing here takes touches, and the page below would sell the next one.
-    GetRootNode()->setTouchEnabled(true);
+    Widget* root = GetRootNode();
+    root->setContentSize(Director::get().getVisibleSize());
+    root->setTouchEnabled(true);
     bindClick("upstarupadvshow/back", [this] {
         if (m_kind != Awakening) GuideSystem::m_pMySelf->Next();
         PushEvent(EventId::kCloseGrowth);

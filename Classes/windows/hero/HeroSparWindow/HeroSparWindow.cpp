@@ -89,6 +89,7 @@ void HeroSparWindow::onLoad() {
         {"herospar/itembag/tab/spar", "herospar/itembag/tab/compound", "herospar/itembag/tab/decompound"},
         {"herospar/heroinfo/node", "herospar/compound/node", "herospar/decompound/node"});
     m_tabs.select(Wear);
+    setShown("herospar/bottom", true);
     m_tabs.onSelect([this](int tab) { showTab(tab); });
     sortSpars();
 }

@@ -95,7 +95,7 @@ void SparCompoundPage::show() {
     int energy = 0;
     for (size_t i = 0; i < kNeeded; ++i) {
         Widget* place = find("herospar/compound/spar/" + std::to_string(i));
-        auto* icon = showSparIcon(place, i < m_chosen.size() ? sparOf(m_chosen[i]) : nullptr);
+        auto* icon = showSparIconAt(place, i < m_chosen.size() ? sparOf(m_chosen[i]) : nullptr);
         if (!icon) continue;
         energy += investedIn(m_chosen[i]);
         icon->setTouchEnabled(true);

@@ -69,7 +69,7 @@ void SparDecomposePage::show(int64_t sparId) {
     const HeroSparInstanceData* spar = spars().GetSparByUId(sparId);
     const HeroSparData* model = spar ? spar->getHeroSparModel() : nullptr;
     const HeroSparLevelUpData* level = spar ? levelOf(*spar) : nullptr;
-    showSparIcon(find("herospar/decompound/info/icon"), model);
+    showSparIconAt(find("herospar/decompound/info/icon"), model);
     if (model)
         showSparName(*this, "herospar/decompound/info/name", *model);
     else

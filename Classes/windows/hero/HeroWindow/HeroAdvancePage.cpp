@@ -17,6 +17,7 @@
 #include "ui/LongPressButton.h"
 #include "ui/Purse.h"
 #include "ui/WidgetTip.h"
+#include "windows/hero/HeroLabels.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 #include "windows/hero/SkillWords.h"
 
@@ -72,7 +73,7 @@ void HeroAdvancePage::onLoad() {
     for (int i = 1; i <= kSkills; ++i)
         LongPressButton::repleaceCreate(find<Button>(entryName(i)), kDelay, kInterval);
     m_description = CustomRichText::replace(find<Text>("herobag/upadvskill/skill/des"));
-    setShown(kBubble, false);
+    showInFront(find(kBubble), false);
 }
 
 void HeroAdvancePage::show() {

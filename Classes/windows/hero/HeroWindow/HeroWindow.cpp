@@ -126,6 +126,7 @@ void HeroWindow::onLoad() {
         *this, "ql_resource/image/ui/zi_yingxiong.png", [this] { back(); }, WindowTopTitle::Diamonds,
         WindowTopTitle::Gold, WindowTopTitle::Energy);
     keepTouchesAway(false);
+    setShown("herobag/prop/lvbar/bg", false);  // it comes with its tab
     for (HeroPage* part : parts())
         part->load(widget());
     bindTabs();
