@@ -85,8 +85,7 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
         const int64_t id = heroes[size_t(i)];
         const Form slot = window.part(place);
         if (engine::Node* icon = iconOf(id)) {
-            const engine::Size size = slot.widget()->getContentSize();
-            icon->setPosition(size.width / 2, size.height - 55);
+            icon->setPosition(slot.widget()->getMiddle());
             slot.widget()->addChild(icon);
         }
         slot.setText(dealt, objects().GetFighterDamage(fighterIdOf(id)));

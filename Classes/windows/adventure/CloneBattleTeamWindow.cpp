@@ -283,7 +283,8 @@ void CloneBattleTeamWindow::showHeroCell(const Form& cell, const HeroData& hero)
 void CloneBattleTeamWindow::closeFormation() {
     engine::Widget* picker = find("clonebattleteam/formation");
     if (!picker->isVisible()) return;
-    engine::Widget* box = find("clonebattleteam/formation/bg");
+    engine::Widget* box = findIfThere("clonebattleteam/formation/bg");
+    if (!box) return picker->setVisible(false);
     box->stopAllActions();
     box->runAction(
         engine::sequence({engine::easeBackIn(engine::scaleTo(0.28f, 0)), engine::call([picker, box] {

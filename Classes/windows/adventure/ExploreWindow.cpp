@@ -89,7 +89,8 @@ void ExploreWindow::show(int kind) {
     m_kind = kind;
     const JourneySingleData* stage = journey().getJourneySingleData();
     const bool isJourney = kind == Journey && stage;
-    for (const char* name : {"BitmapLabel_gold", "BitmapLabel_reward", "Image_starpannel_big"})
+    for (const char* name :
+         {"BitmapLabel_gold", "BitmapLabel_reward", "Image_starpannel_big", "Label_star_text_show"})
         setShown(name, isJourney);
     for (const char* name : {"Image_gold_bg", "Image_rewardbox_bg"})
         setShown(name, false);

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/Actions.h"
+#include "engine/Director.h"
 #include "logic/frame/ObjectManager.h"
 #include "state/EquipItemManager.h"
 #include "state/FunctionOpen.h"
@@ -119,7 +120,7 @@ void FailedWindow::showAdvice() {
 
 void FailedWindow::playDefeat() {
     playSound(kDefeatSound, SoundSystem::kBattle);
-    const engine::Size screen = GetRootNode()->getContentSize();
+    const engine::Size screen = engine::Director::get().getVisibleSize();
     CreateEffectNode(kDefeatEffect, 1000, GetRootNode(), {screen.width / 2, screen.height / 2}, false, true);
     engine::Widget* shade = find("Image_mask_bg");
     shade->setOpacity(0);

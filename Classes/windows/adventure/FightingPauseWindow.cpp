@@ -61,6 +61,8 @@ void FightingPauseWindow::onLoad() {
 
 // The button that turns it off lies over the one that turns it on.
 void FightingPauseWindow::showSwitches() {
+    setShown("Button_music_open", true);
+    setShown("Button_effect_open", true);
     setShown("Button_music_close", !sounds().IsBackgroundMusicMute());
     setShown("Button_effect_close", !sounds().IsEffectSoundMute());
     const int layout = PlayerSettings().layout();

@@ -22,6 +22,7 @@
 #include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/WidgetItemIcon.h"
+#include "windows/adventure/SweepRow.h"
 
 using namespace engine;
 
@@ -232,12 +233,7 @@ void JourneyFastRewardWindow::showRewardList() {
 }
 
 void JourneyFastRewardWindow::showBlock(const Form& block, const PB_JourneyEndResult& battle) {
-    constexpr float kWay = 440, kSeconds = 0.3f;
-    Widget* panel = block.find("Image_battle_list_panel");
-    const Vec2 home = panel->getPosition();
-    panel->setPosition(home + Vec2(kWay, 0));
-    panel->setScale(0);
-    panel->runAction(spawn({easeBounceInOut(scaleTo(kSeconds, 1)), moveTo(kSeconds, home)}));
+    flyIn(block);
     block.setText("Label_rewardlist_name", langText(kBattleNumber, m_nextResult + 1));
 
     TemplateList cells(block, "ListView_reward_item_list");

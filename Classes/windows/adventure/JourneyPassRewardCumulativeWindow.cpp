@@ -82,11 +82,16 @@ void JourneyPassRewardCumulativeWindow::showPrize(const JourneySpecialCumulative
         return;
     }
     if (!prize.m_strName.empty()) m_panel.setText("Label_Reward_Name", prize.m_strName);
-    if (first.m_nType == GoodsType::Equip)
-        showIconRow(m_panel.find("Panel_Equip_Root"), prize.m_vecReward, 96,
-                    {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
-    else if (!prize.m_strNamePicture.empty())
+    if (first.m_nType == GoodsType::Equip) {
+        constexpr float kStep = 96;  // to the right, from the place's own point
+        const auto icons =
+            showIconRow(m_panel.find("Panel_Equip_Root"), prize.m_vecReward, kStep,
+                        {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
+        for (size_t i = 0; i < icons.size(); ++i)
+            icons[i]->setPosition(kStep * float(i), 0);
+    } else if (!prize.m_strNamePicture.empty()) {
         m_panel.setImage("Image_Hero_Reward_Name_Icon", prize.m_strNamePicture);
+    }
 }
 
 void JourneyPassRewardCumulativeWindow::showProgress(int from, int to, int most) {

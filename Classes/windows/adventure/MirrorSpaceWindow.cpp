@@ -72,9 +72,14 @@ void MirrorSpaceWindow::addGuard(int guard) {
     CreateEffectNode(kMirrorBack, 0, mirror.widget(), foot);
     CreateEffectNode(kMirrorFront, 10, mirror.widget(), foot);
     engine::Widget* closed = mirror.find(kMirror + "mask/box_closed");
+    engine::Widget* open = mirror.find(kMirror + "mask/box_open");
+    for (engine::Widget* box : {closed, open})
+        box->setOpacity(0);  // the effects show it
+    for (const char* character : {"nan", "nv"})
+        mirror.find(kMirror + character)->setLocalZ(1);  // within the ring
     CreateEffectNode(kBoxRays, 1, closed);
     CreateEffectNode(kClosedBox, 2, closed);
-    CreateEffectNode(kOpenBox, 1, mirror.find(kMirror + "mask/box_open"));
+    CreateEffectNode(kOpenBox, 1, open);
     ::bindClick(closed, [guard, closed] {
         CreateEffectNode(kOpening, 2, closed, {}, false, true);
         CS23513 request;

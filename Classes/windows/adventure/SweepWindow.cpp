@@ -1,6 +1,5 @@
 #include "windows/adventure/SweepWindow.h"
 
-#include "engine/Actions.h"
 #include "records/Shops.pb.h"
 #include "state/LocalPlayerDataManager.h"
 #include "state/SpaceRuinsDataManager.h"
@@ -9,6 +8,7 @@
 #include "systems/events/CommonEvents.h"
 #include "systems/events/LobbyEvents.h"
 #include "ui/IconRows.h"
+#include "windows/adventure/SweepRow.h"
 
 static const std::vector<std::vector<GoodsItem>>& floors() {
     return ruins().getShowSweepRewardData();
@@ -21,7 +21,7 @@ SweepWindow::SweepWindow() : IWindow("SweepWindow") {
              constexpr float kBeforeFirst = 0.8f;
              after(kBeforeFirst, [this] { showNext(); });
          }},
-        {EventId::kCloseSweep, WhileOpen, [this] { BackInDestory(find("Panel_center_bg")); }},
+        {EventId::kCloseSweep, WhileOpen, [this] { BackInDestory(); }},
     });
 }
 
@@ -35,14 +35,9 @@ void SweepWindow::onLoad() {
 void SweepWindow::showNext() {
     if (m_nShown >= int(floors().size())) return end();  // also when the floors have changed meanwhile
     constexpr int kFloor = 132;
-    constexpr float kPause = 0.8f, kFlight = 0.3f, kScroll = 0.5f;
+    constexpr float kPause = 0.8f, kScroll = 0.5f;
     const Form row = m_rows.add();
-    engine::Widget* panel = row.find("Image_battle_list_panel");
-    const engine::Vec2 place = panel->getPosition();
-    panel->setPosition(place + engine::Vec2(440, 0));
-    panel->setScale(0);
-    panel->runAction(engine::spawn(
-        {engine::easeBounceInOut(engine::scaleTo(kFlight, 1)), engine::moveTo(kFlight, place)}));
+    flyIn(row);
     const int floor = ruins().getCurrentStage() - int(floors().size()) + m_nShown;
     row.setText("Label_rewardlist_name", langText(kFloor, floor));
 

@@ -95,11 +95,19 @@ void TowerDefenceConfigWindow::onLoad() {
         send(CS21815());
     });
     bindClick("tdconfig/quit", [this] { quit(); });
-    for (const char* model : {"tdconfig/hero/model", "tdconfig/building/model"})
-        setShown(model, false);
+    for (size_t i = 0; i < m_buildingPlaces.size(); ++i)
+        m_buildingPlaces[i] = find("Panel_BuildingPos_" + std::to_string(i))->getPosition();
+    m_heroModel = find("tdconfig/hero/model");
+    m_buildingModel = find("tdconfig/building/model");
+    for (const Ref<Widget>& model : {m_heroModel, m_buildingModel})
+        model->removeFromParent(false);
     showWave();
     showHeroes();
     showBuildings();
+}
+
+void TowerDefenceConfigWindow::onClose() {
+    m_heroModel = m_buildingModel = nullptr;
 }
 
 // What it shows
@@ -114,17 +122,17 @@ void TowerDefenceConfigWindow::showWave() {
             row && group < row->m_vecMonsterData.size() ? row->m_vecMonsterData[group].m_strText : "");
 }
 
-void TowerDefenceConfigWindow::addCell(Widget* model, Node* holder, float x, const Patient& patient) {
+void TowerDefenceConfigWindow::addCell(Widget* model, Node* holder, Vec2 position, const Patient& patient) {
     Widget* cell = model->clone();
     cell->setVisible(true);
-    cell->setPosition(x, 0);
+    cell->setPosition(position);
     holder->addChild(cell);
     fill(Form(cell), patient);
 }
 
 void TowerDefenceConfigWindow::showHeroes() {
     constexpr float kStep = 148;
-    auto *holder = find("tdconfig/hero"), *model = find("tdconfig/hero/model");
+    auto* holder = find("tdconfig/hero");
     holder->removeAllChildren();
     std::vector<Patient> heroes;
     for (int64_t id : formations().GetFormationList(FormationType::TowerDefence)) {
@@ -133,27 +141,25 @@ void TowerDefenceConfigWindow::showHeroes() {
         if (hero && saved)
             heroes.push_back({id, true, 0, saved->hp(), hero->GetIntProperty(HeroProperty::MaxHp)});
     }
-    float x = (holder->getContentSize().width - model->getContentSize().width -
-               kStep * float(std::max(int(heroes.size()) - 1, 0))) /
-              2;
+    Vec2 position = m_heroModel->getPosition();  // the middle of their row
+    position.x -= kStep / 2 * float(int(heroes.size()) - 1);
     for (const Patient& hero : heroes) {
-        addCell(model, holder, x, hero);
-        x += kStep;
+        addCell(m_heroModel, holder, position, hero);
+        position.x += kStep;
     }
 }
 
 void TowerDefenceConfigWindow::showBuildings() {
-    auto* model = find("tdconfig/building/model");
     std::vector<int64_t> ids = {TowerDefenceId::kBase};
     ids.insert(ids.end(), std::begin(TowerDefenceId::kBuildings), std::end(TowerDefenceId::kBuildings));
-    int slot = 0;
-    for (int i = 0; i < int(ids.size()); ++i)
-        find("Panel_BuildingPos_" + std::to_string(i))->removeAllChildren();
+    auto* holder = find("tdconfig/building");
+    holder->removeAllChildren();
+    size_t place = 0;
     for (int64_t id : ids) {
         const int monsterId = monsterOf(id);
         const PB_Sprite* saved = towerDefence().GetFighterData(id);
         if (monsterId <= 0 || !saved) continue;
-        addCell(model, find("Panel_BuildingPos_" + std::to_string(slot++)), 0,
+        addCell(m_buildingModel, holder, m_buildingPlaces[place++],
                 {id, false, monsterId, saved->hp(), fullLife(monsterId)});
     }
 }
@@ -172,16 +178,18 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
         cell.setText("Label_build_name", monster->m_strName);
         cell.setShown("Image_building_lv", patient.id != TowerDefenceId::kBase);
         cell.setText("Label_building_lv", saved ? saved->level() : 0);
-        cell.bindClick("tdconfig/widget/icon", [id = patient.monsterId] {
-            PushEvent(EventId::kShowItemTip, GoodsType::Monster, id);
-        });
     }
     auto* holder = cell.find("tdconfig/widget/icon");
     const AvatarData* avatar = TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatarId);
     if (ImageView* icon = avatar ? ImageView::create(avatar->m_strIcon) : nullptr) {
         icon->setPosition(holder->getMiddle());
-        holder->addChild(icon, -1);
+        holder->addChild(icon, 2);
         fillPlace(icon);
+        if (!patient.isHero)
+            ::bindClick(
+                icon, [id = patient.monsterId] { PushEvent(EventId::kShowItemTip, GoodsType::Monster, id); });
+        for (const char* life : {"tdconfig/widget/bar/bg", "tdconfig/widget/bloodpercent"})
+            cell.find(life)->setLocalZ(3);  // in front of the face
     }
 
     int percent =
@@ -203,6 +211,8 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
     cell.setText("tdconfig/widget/price", price.price);
     cell.setShown("tdconfig/widget/contribution/icon", price.currency == kPoints);
     cell.setShown("tdconfig/widget/diamond/icon", price.currency == kDiamonds);
+    if (patient.isHero)  // the price stands between him and the button
+        cell.find("tdconfig/widget/cure")->setPositionY(price.currency == kNothing ? -77 : -110);
     for (const char* button : {"tdconfig/widget/cure", "tdconfig/widget/revive"})
         cell.bindClick(button, [this, patient, price] { askFor(patient, price); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <set>
 
 #include "ui/IWindow.h"
@@ -16,6 +17,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onClose() override;
 
 private:
     enum Currency { kNothing = 0, kPoints = 1, kDiamonds = 2 };
@@ -36,7 +38,7 @@ private:
     void showHeroes();
     void showBuildings();
     void fill(const Form& cell, const Patient& patient);
-    void addCell(engine::Widget* model, engine::Node* holder, float x, const Patient& patient);
+    void addCell(engine::Widget* model, engine::Node* holder, engine::Vec2 position, const Patient& patient);
     static _PriceInfo_ priceOf(const Patient& patient);
 
     void askFor(const Patient& patient, const _PriceInfo_& price);
@@ -45,5 +47,8 @@ private:
     void beginWave();
     void quit();
 
+    engine::Ref<engine::Widget> m_heroModel;
+    engine::Ref<engine::Widget> m_buildingModel;
+    std::array<engine::Vec2, 6> m_buildingPlaces;
     std::set<long long> m_unasked;  // accounts whose player doesn't want to be asked about diamonds again
 };

@@ -40,7 +40,7 @@ TrialSaoDangWindow::TrialSaoDangWindow() : IWindow("TrialSaoDangWindow") {
          }},
         {EventId::kTrialSweepChanged, WhileOpen, [this] { show(); }},
         {EventId::kItemAmountsChanged, WhileOpen, [this] { show(); }},
-        {EventId::kCloseTrialSweep, WhileOpen, [this] { BackInDestory(find("Panel_detail")); }},
+        {EventId::kCloseTrialSweep, WhileOpen, [this] { BackInDestory(); }},
     });
     comeBackBy(EventId::kShowTrialSweep);
 }

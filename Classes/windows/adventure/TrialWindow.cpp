@@ -60,7 +60,7 @@ bool isOpenToday(const JourneyGroupData& trial) {
 TrialWindow::TrialWindow() : IWindow("TrialWindow") {
     fillScreen();
     handle({
-        {EventId::kShowTrial, Opens},
+        {EventId::kShowTrial, Loads, [this] { Show(true); }},  // without an animation
         {EventId::kTrialsChanged, WhileOpen, [this] { showTrials(); }},
         {EventId::kCloseTrial, WhileOpen, [this] { Destroy(); }},
     });
@@ -112,7 +112,7 @@ void TrialWindow::showTrial(int position) {
     if (!trial) return;
     int allowance = 0;
     const int left = remainTimes(*trial, &allowance);
-    setText(name + "/name", trial->m_strName);
+    if (findIfThere(name + "/name")) setText(name + "/name", trial->m_strName);
     setText(name + "/openingtime", openDays(*trial));
     setText(name + "/timeIntroduce", std::to_string(left) + "/" + std::to_string(allowance));
     setText(name + "/trialIntroduce", trial->m_strDescription);
@@ -148,6 +148,7 @@ void TrialWindow::openTrial(int position) {
         if (index < trial->m_vecStagePicture.size())
             row.setImage(name + "/content", trial->m_vecStagePicture[index]);
         row.setShown(name + "/dark", level < needed);
+        row.find(name + "/dark")->setOpacity(180);
         row.setShown(name + "/openIntroducebg", level < needed);
         row.setText(name + "/openIntroduceNum", needed);
         row.bindClick(name, [this, i] { chooseStage(i); });

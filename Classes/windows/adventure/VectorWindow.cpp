@@ -45,7 +45,11 @@ std::string clockText(int seconds) {
 
 VectorWindow::VectorWindow() : IWindow("VectorWindow") {
     handle({
-        {EventId::kShowBattleResult, Opens, [this] { playVictory(); }},
+        {EventId::kShowBattleResult, Loads,
+         [this] {
+             Show(true);  // "Animation0" is about the numbers
+             playVictory();
+         }},
         {EventId::kCloseBattleResult, WhileOpen, [this] { Destroy(); }},
         {EventId::kClosePlayerLevelUp, WhileOpen, [this] { showStageReward(); }},
         {EventId::kCloseStagePassReward, WhileOpen, [this] { showJourneyReward(); }},

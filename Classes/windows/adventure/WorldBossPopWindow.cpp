@@ -57,9 +57,7 @@ void WorldBossPopWindow::initRelive() {
     setText("Label_34", langText(kFreeRevives, free, vip ? std::max(vip->m_nWorldBossRevives, free) : free));
     setShown("Label_8", free < 1);
     setText("Label_8_0", worldBoss().m_nHeroReviveCost);
-    placeBehind(find("Label_8"), find("Image_9"));
-    placeBehind(find("Image_9"), find("Label_8_0"));
-    placeBehind(find("Label_8_0"), find("Label_8_0_1"));
+    placeInRow({find("Label_8"), find("Image_9"), find("Label_8_0"), find("Label_8_0_1")});
 }
 
 // Each row goes from behind the one before it up to its own rank.
@@ -80,7 +78,7 @@ void WorldBossPopWindow::initRankReward() {
         row.setShown("Label_324_0", !isSingle);
         row.setText("Label_324", langText(kBandFrom, before + 1));
         row.setText("Label_324_0", langText(kBandTo, band->m_nRank));
-        showIcons(row, "item_icon_", band->m_vecReward);
+        showIcons(row, "item_icon_", band->m_vecReward, scaled(0.8f));
         before = band->m_nRank;
     }
 }

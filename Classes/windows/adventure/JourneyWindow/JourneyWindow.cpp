@@ -196,6 +196,7 @@ void JourneyWindow::updateStar() {
         chest.widget()->setAnchorPoint({0.5f, 0.5f});
         chest.widget()->setPosition(chest.widget()->getParent()->getMiddle() + kChestPlaces[i]);
         chest.setText("Label_star", stages * (i + 1));
+        chest.find("Label_star")->setLocalZ(2);  // in front of the chest, which is an effect
         addEffectToNode(chest.widget(), kChestEffects[i][stateOf(*shown, i + 1)], true, true, 1);
         ::bindClick(chest.widget(), [this, i] { openChest(i + 1); });
     }
@@ -203,6 +204,7 @@ void JourneyWindow::updateStar() {
 
 void JourneyWindow::updateButton() {
     setShown("Button_pre", m_curChapter > 1);
+    setEnabled("Button_pre", true);
     const bool isLast = m_curChapter >= journey().getMaxChapter();
     const int level = journey().getChapterLimit(m_curChapter + 1, JourneyType::Current);
     const bool isLocked = !isLast && localPlayer().GetPlayerLevel() < level;

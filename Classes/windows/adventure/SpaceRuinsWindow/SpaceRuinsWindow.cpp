@@ -1,5 +1,6 @@
 #include "windows/adventure/SpaceRuinsWindow/SpaceRuinsWindow.h"
 
+#include "engine/Director.h"
 #include "messages/SpaceRuins.pb.h"
 #include "records/SpecialEvents.pb.h"
 #include "state/FormationManager.h"
@@ -249,6 +250,8 @@ void SpaceRuinsWindow::showRewardPreview() {
     const std::vector<GoodsItem>& rewards = ruins().getRewardPreview();
     const auto count = float(rewards.size());
     const float step = rewards.size() == 1 ? 34 : 28;
+    // They stand in the middle of the window, at whose left edge their holder begins.
+    const engine::Vec2 middle(engine::Director::get().getVisibleSize().width / 2, root->getMiddle().y);
     for (size_t i = 0; i <= rewards.size(); ++i) {
         auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
                                               WidgetItemIconEx::OpensTip);
@@ -258,7 +261,6 @@ void SpaceRuinsWindow::showRewardPreview() {
                 icon->setDoubleEnabled(localPlayer().getPbActStrongView().isexpegold());
         }
         icon->setScale(0.6f);
-        const engine::Vec2 middle = root->getMiddle();
         icon->setPosition(middle.x - step * count + 2 * step * float(i), middle.y);
         root->addChild(icon);
     }
@@ -312,8 +314,8 @@ void SpaceRuinsWindow::showEnemy(size_t place, bool leaving) {
     }
     if (leaving) return;
     if (figure) keepPlaying(figure, avatar->m_arrAnimation[AvatarData::Stand]);
-    CreateEffectNode(kWalkInFront, 20, stand, {}, false, true);
-    CreateEffectNode(kWalkInBack, 0, stand, {}, false, true);
+    CreateEffectBodyEx(kWalkInFront, stand, 20, {}, false, true);
+    CreateEffectBodyEx(kWalkInBack, stand, 0, {}, false, true);
 }
 
 // --- What the player does ---

@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kRank = 204;
 constexpr char kItems[] = "lyt_item_";
+constexpr IconWish kAsPlace = scaled(0);
 
 using Names = std::vector<const char*>;
 
@@ -20,6 +21,14 @@ void showOnly(const Form& panel, const Names& shown, const Names& hidden) {
         panel.setShown(name, false);
     for (const char* name : shown)
         panel.setShown(name, true);
+}
+
+// For a layout that has a place for his face.
+void showFace(const Form& panel, int monsterTemplateId) {
+    engine::Widget* place = panel.findIfThere("Image_boss");
+    if (!place) return;
+    place->setVisible(true);
+    showBoss(place, monsterTemplateId);
 }
 
 // What the server says of this end, else what the tables say of such a boss.
@@ -34,7 +43,8 @@ void showFightScore(const Form& panel) {
     const char* drums = points == 1 ? "Image_5_0_2" : points == 3 ? "Image_5_0_2_3" : "Image_5_0_2_3_0";
     showOnly(panel, {"pnlGetScore/tittle_0_1", "Image_5_0_1", "pnlGetScore/num_2", drums},
              {"pnlGetScore/tittle_0", "Image_5_0", "pnlGetScore/num", "Image_5_0_2", "Image_5_0_2_3",
-              "Image_5_0_2_3_0", "lyt_Items", "Image_boss"});
+              "Image_5_0_2_3_0", "lyt_Items"});
+    panel.setShownIfThere("Image_boss", false);
     panel.setText("pnlGetScore/num_2", teamBoss().m_nBattleRewardScore);
 }
 
@@ -45,17 +55,16 @@ void showBossResult(const Form& panel, int page, int monsterTemplateId) {
     const int forRank = scoreOr(
         result.m_nRankScore, teamBoss().GetBossRankScoreByMonsterAndRank(monsterTemplateId, result.m_nRank));
     const std::string rank = langText(kRank, result.m_nRank);
-    showBoss(panel.find("Image_boss"), monsterTemplateId);
+    showFace(panel, monsterTemplateId);
     panel.setText("pnlGetScore/num", forJoining);
-    showIcons(panel.part("lyt_Items"), kItems, result.m_vecReward);
+    showIcons(panel.part("lyt_Items"), kItems, result.m_vecReward, kAsPlace);
 
     const Names killWords = {"pnlGetScore/tittle_0_0_1", "Image_5_0_0", "pnlGetScore/num_0"};
     const Names rankWords = {"pnlGetScore/tittle_0_0", "Image_5_0_0_2", "pnlGetScore/num_0_2",
                              "pnlGetScore/num_0_1"};
     switch (page) {
         case TeamBossPage::Join:
-            showOnly(panel,
-                     {"pnlGetScore/tittle_0", "Image_5_0", "pnlGetScore/num", "lyt_Items", "Image_boss"},
+            showOnly(panel, {"pnlGetScore/tittle_0", "Image_5_0", "pnlGetScore/num", "lyt_Items"},
                      {"pnlGetScore/num_2", "pnlGetScore/tittle_0_1", "Image_5_0_2", "Image_5_0_2_3",
                       "Image_5_0_1", "Image_5_0_2_3_0"});
             break;
@@ -80,7 +89,7 @@ void showBossResult(const Form& panel, int page, int monsterTemplateId) {
 }
 
 void showBossRewards(const Form& panel, int monsterTemplateId) {
-    showBoss(panel.find("Image_boss"), monsterTemplateId);
+    showFace(panel, monsterTemplateId);
     const auto write = [&panel](const char* label, int score) { panel.setText(label, score); };
     const TeamBossFightDataManager& scores = teamBoss();
     write("Label_battle1", scores.GetBattleRewardByBattlePointAndTemplateId(1, monsterTemplateId));
@@ -91,5 +100,5 @@ void showBossRewards(const Form& panel, int monsterTemplateId) {
     write("Label_rankNum_6", scores.GetBossRankScoreByMonsterAndRank(monsterTemplateId, 3));
     write("Label_rankNum_6_7", scores.GetScoreForKillReward(monsterTemplateId));
     write("Label_rankNum_6_7_8", scores.GetScoreForEndReward(monsterTemplateId));
-    showIcons(panel.part("lyt_Items"), kItems, scores.GetBossRewardPreview(monsterTemplateId));
+    showIcons(panel.part("lyt_Items"), kItems, scores.GetBossRewardPreview(monsterTemplateId), kAsPlace);
 }

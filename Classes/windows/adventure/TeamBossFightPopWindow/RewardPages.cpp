@@ -11,12 +11,13 @@
 namespace {
 
 constexpr char kIcons[] = "item_icon_";
+constexpr IconWish kSmaller = scaled(0.8f);
 constexpr int kRewardsOfKind = 4;  // a team that wins gets the second ones, too
 
 // With the dash that stands between the two labels.
 void showRankRange(const Form& row, int from, int to, const char* fromLabel, const char* toLabel) {
     showRanks(row, from, to, fromLabel, toLabel);
-    row.setShown("Label_95_1", from != to);
+    row.setShownIfThere("Label_95_1", from != to);
 }
 
 // The sections of the rules, one below the other. The open one's words stand between its title and the next.
@@ -61,9 +62,10 @@ void RewardPages::showTeamRanks(const Form& panel) {
         for (int place = 0; place < 2 * kRewardsOfKind; ++place) {
             const auto& rewards = place < kRewardsOfKind ? reward.m_vecReward : reward.m_vecReward2;
             const size_t which = size_t(place % kRewardsOfKind);
-            engine::Widget* icon = row.find(numbered(kIcons, place));
+            engine::Widget* icon = row.findIfThere(numbered(kIcons, place));
+            if (!icon) continue;
             icon->setVisible(which < rewards.size());
-            if (which < rewards.size()) showIcon(icon, rewards[which]);
+            if (which < rewards.size()) showIcon(icon, rewards[which], kSmaller);
         }
     });
 }
@@ -73,7 +75,7 @@ void RewardPages::showScoreRanks(const Form& panel) {
     m_scoreRanks.fill(teamBoss().GetScoreRankMaxCount(), [](const Form& row, int i) {
         const BossScoreRankRewardData& reward = *teamBoss().GetScoreRankDataByPos(i);
         showRankRange(row, reward.m_nRankFrom, reward.m_nRankTo, "Label_324", "Label_324_0");
-        showIcons(row, kIcons, reward.m_vecReward);
+        showIcons(row, kIcons, reward.m_vecReward, kSmaller);
     });
 }
 
@@ -85,7 +87,7 @@ void RewardPages::showScores(const Form& panel) {
         if (!reward) return;  // the period has changed meanwhile
         row.setShown("Image_89rank_0", score >= reward->m_nScore);
         row.setText("Label_95", reward->m_nScore);
-        showIcons(row, kIcons, reward->m_vecReward);
+        showIcons(row, kIcons, reward->m_vecReward, scaled(0.7f));
     });
 }
 
@@ -94,7 +96,7 @@ void RewardPages::showVictories() {
     m_victories.fill(teamBoss().GetRewardMaxCountForCompleteTimes(), [victories](const Form& row, int i) {
         row.setShown("Image_364_0", i < victories);
         row.setText("BitmapLabel_363", i + 1);
-        showIcons(row, kIcons, teamBoss().GetRewardVecForCompleteTimes(i + 1));
+        showIcons(row, kIcons, teamBoss().GetRewardVecForCompleteTimes(i + 1), kSmaller);
     });
     scrollTo(m_victories, std::min(victories, m_victories.count() - 1));
 }

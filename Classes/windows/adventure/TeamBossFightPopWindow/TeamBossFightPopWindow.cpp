@@ -142,7 +142,7 @@ void TeamBossFightPopWindow::showReachedScore(const Form& panel) {
     setShown("mask", true);
     after(kBlow, [this] {
         setShown("mask", false);
-        CreateEffectNode(kScoreReached, -1, find("pnlReachScoreReward"), {568, 400});
+        CreateEffectNode(kScoreReached, 0, find("pnlReachScoreReward"), {568, 400});
     });
     playAnimation("Animation0");
 }
@@ -160,7 +160,7 @@ void TeamBossFightPopWindow::showBattlePointItems() {
 void TeamBossFightPopWindow::introduceTeam(const Form& panel) {
     m_isIntroducing = true;
     setShown("mask", true);
-    CreateEffectNode(kNewTeam, 0, GetRootNode(), {568, 320});
+    CreateEffectNode(kNewTeam, 0, find("TeamBossFightPop"), {568, 320});
     PushEvent(EventId::kShowTeamBoss, int(kEntryBegins));
     panel.widget()->setScale(0);
     after(kTeamAppears, [this] { playAnimation("Animation1", [this] { Destroy(); }); });

@@ -7,6 +7,7 @@
 #include "ui/AnimationEx.h"
 #include "ui/FitText.h"
 #include "ui/GuideSystem.h"
+#include "windows/adventure/TeamBossLabels.h"
 
 using namespace engine;
 
@@ -49,14 +50,15 @@ void RankTab::showState(bool isIn) {
 
 void RankTab::showBest(const std::vector<Entry>& best) {
     for (int i = 0; i < kRows; ++i) {
-        const std::string row = m_look.row + std::to_string(i + 1);
-        auto* name = m_panel.find<Text>(row + "_name");
+        const std::string row = m_look.row + std::to_string(i + 1), words = "lab_" + row;
+        auto* name = m_panel.find<Text>(words + "_name");
         const bool isThere = i < int(best.size());
         name->getParent()->setVisible(isThere);
         if (!isThere) continue;
         const Entry& entry = best[size_t(i)];
         showFitting(name, entry.role.m_strRoleName);
-        m_panel.setText(row + "_level", langText(kLevel, entry.role.m_nRoleLevel));
-        m_panel.setText(row + "_damage", entry.points);
+        m_panel.setText(words + "_level", langText(kLevel, entry.role.m_nRoleLevel));
+        m_panel.setText(words + "_damage", entry.points);
+        placeBefore(m_panel, words + "_damage", "icon_" + row + "_damage_icon");
     }
 }

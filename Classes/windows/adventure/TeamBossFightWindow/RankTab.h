@@ -14,7 +14,7 @@ public:
         std::string panel;
         std::string title;             // the button that pulls and pushes
         std::string arrow;             // the place of its sign
-        std::string row;               // the beginning of its three rows' widgets
+        std::string row;               // in the names of its three rows' widgets
         std::vector<std::string> in;   // shown while it is pushed in
         std::vector<std::string> out;  // and while it is pulled out
     };

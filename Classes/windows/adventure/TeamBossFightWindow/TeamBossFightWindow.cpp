@@ -54,8 +54,13 @@ TeamBossFightWindow::TeamBossFightWindow() : IWindow("TeamBossFightWindow") {
     fillScreen();
     comeBackBy(EventId::kReopenTeamBoss);
     handle({
-        {EventId::kShowTeamBoss, Opens, [this](const Params& params) { stepIn(params.number(0)); }},
-        {EventId::kReopenTeamBoss, Opens},
+        // "Animation0" is a new team's entry.
+        {EventId::kShowTeamBoss, Loads,
+         [this](const Params& params) {
+             Show(true);
+             stepIn(params.number(0));
+         }},
+        {EventId::kReopenTeamBoss, Loads, [this] { Show(true); }},
         {EventId::kTeamBossChanged, WhileOpen,
          [this] {
              begin();
@@ -74,14 +79,14 @@ void TeamBossFightWindow::onLoad() {
                      {"pan_teamRank",
                       "btn_teamRank_tittle",
                       "img_teamRank_extend",
-                      "lab_teamRank_bg_rank",
+                      "teamRank_bg_rank",
                       {"lab_teamRank_tittle_num_2", "lab_teamRank_tittle_num_0", "lab_teamRank_tittle_num_1",
                        "lab_teamRank_tittle_1_2", "lab_teamRank_tittle_1_0", "lab_teamRank_tittle_1_1"},
                       {"lab_teamRank_tittle_1", "lab_teamRank_tittle_num"}});
     m_personalRanks.load(*this, {"pan_personalRank",
                                  "btn_personalRank_tittle",
                                  "img_personalRank_extend",
-                                 "lab_personalRank_bg_rank",
+                                 "personalRank_bg_rank",
                                  {"lab_personalRank_myRank_num_0", "lab_personalRank_points_num_0",
                                   "lab_personalRank_myRank_0", "lab_personalRank_points_0"},
                                  {}});

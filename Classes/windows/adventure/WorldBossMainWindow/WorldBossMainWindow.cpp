@@ -220,7 +220,8 @@ void WorldBossMainWindow::updateInspire() {
     if (!isLeft || items <= 0) return;
     constexpr float kScale = 0.55f;
     WidgetItemIconEx* icon =
-        showIcon(find(kInspire + "/icon/item"), {GoodsType::Item, boss.m_nInspireItemId, 1},
+        showIcon(placeIn(part(kInspire + "/icon"), kInspire + "/icon/item"),
+                 {GoodsType::Item, boss.m_nInspireItemId, 1},
                  {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
     icon->setScale(kScale);
     icon->setTouchEnabled(false);  // it is part of the button
