@@ -114,13 +114,13 @@ void BuyGoldWindow::showGain(const SC21022& purchase) {
     fly("Image_releay_gold_icon", "BitmapLabel_releay_gold_value", purchase.gaingoldamount());
 }
 
-// A copy of the mark falls onto its place, waits to be read and rises away.
+// A copy of the mark falls to (0, 0) of the box, waits to be read and rises away.
 void BuyGoldWindow::fly(const std::string& name, const std::string& label, int number) {
     Widget* model = find(name);
     Widget* mark = model->clone();
     Form(mark).setText(label, number);
     placeBehind(mark, Form(mark).find(label));
-    const Vec2 place = model->getPosition() - Vec2(Form(mark).find(label)->getContentSize().width / 2, 0);
+    const Vec2 place(-Form(mark).find(label)->getContentSize().width / 2, 0);
     mark->setVisible(true);
     mark->setCascadeOpacity(true);
     mark->setScale(3);
@@ -171,7 +171,7 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     collectWords(sentence.widget(), words);
     placeInRow(words, 8);
     const float height = lines > 0 ? kFirstLine + kLineStep + 10 : panel->getContentSize().height / 2;
-    sentence.widget()->setPositionY(panel->getPositionY() + height -
+    sentence.widget()->setPositionY(panel->getBoundingBox().y + height -
                                     sentence.widget()->getContentSize().height / 2);
     appear(sentence.widget());
 }

@@ -70,6 +70,21 @@ std::string amountText(const Step* step) {
     return std::to_string(isThere ? step->m_vecReward[0].m_llAmount : 0) + langText(kAmountUnit);
 }
 
+// Each has a copy of the list's item. They stand in what holds the list.
+void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
+    auto* list = row.find<ListView>("itemTemplate/rewardListView");
+    const Ref<Widget> model(list->getItem(0));
+    list->removeAllItems();
+    Vec2 position = list->getParent()->getMiddle() - Vec2(318, 53);
+    for (size_t i = 0; model && i < rewards.size(); ++i) {
+        Widget* place = model->clone();
+        place->setPosition(position);
+        position.x += place->getContentSize().width * 1.1f;
+        list->getParent()->addChild(place);
+        fillPlace(showIcon(place, rewards[i]));
+    }
+}
+
 bool canTakeAll() {
     return !board().m_End.isRunning() && !board().m_bAllRewardTaken && stepsReached().reached;
 }
@@ -115,6 +130,8 @@ void FresherRewardWindow::onLoad() {
     });
     for (int page = 0; page < kPages; ++page) {
         const Form button = part(pageButton(page));
+        button.find("mainWindow/pageBtnLayer/label")->setLocalZ(1);
+        button.find("mainWindow/pageBtnLayer/lock")->setLocalZ(2);
         button.widget()->setVisible(dayAt(page) != nullptr);
         if (!dayAt(page)) continue;
         button.setText("mainWindow/pageBtnLayer/label", dayAt(page)->m_strName);
@@ -237,9 +254,7 @@ void FresherRewardWindow::insertIntoAchieveList(const Form& row, int index) {
     if (const auto* data =
             TDataManager<OpenServiceAchieveData>::m_pMySelf->GetDataByID(target.m_nAchieveId)) {
         row.setFittingText("itemTemplate/name", data->m_strName);
-        Widget* rewards = row.find("itemTemplate/rewardListView");
-        if (auto* list = dynamic_cast<ListView*>(rewards)) list->setDirection(Direction::Horizontal);
-        showIconRow(rewards, data->m_vecReward, 75);
+        showRewards(row, data->m_vecReward);
     }
     row.setShown("itemTemplate/finishBg", isReached);
     row.setShown("itemTemplate/normalBg", !isReached);
@@ -272,7 +287,7 @@ void FresherRewardWindow::OnLeaveForClick(int achieveType) {
 void FresherRewardWindow::showAllGoalTip() {
     for (const char* name : {"mainWindow/allGoalForMale", "mainWindow/allGoalForFemale"})
         part(name).setShown("goalTip", canTakeAll());
-    setShown("allGoalWindow/taken", board().m_bAllRewardTaken);
+    setShownIfThere("allGoalWindow/taken", board().m_bAllRewardTaken);
     setEnabled("allGoalWindow/get", canTakeAll());
 }
 
@@ -291,7 +306,7 @@ void FresherRewardWindow::OnAllGoalClick() {
     const auto& table = *TDataManager<Step>::m_pMySelf;
     const Step* last = table.GetDataNumber() > 0 ? table.GetDataByPos(table.GetDataNumber() - 1) : nullptr;
     if (last && !last->m_vecReward.empty())
-        showIcon(find("allGoalWindow/HeroIcon"), last->m_vecReward[0], {WidgetItemIconEx::Medium});
+        fillPlace(showIcon(find("allGoalWindow/HeroIcon"), last->m_vecReward[0], {WidgetItemIconEx::Medium}));
     setShown("allGoalWindow", true);
     find("allGoalWindow")->setTouchEnabled(true);
     Widget* root = find("allGoalRoot");

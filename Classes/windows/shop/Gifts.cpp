@@ -30,7 +30,7 @@ std::vector<WelfareItemData> welfareItems(const std::vector<int>& ids) {
 void showGiftState(const Form& row, const WelfareItemData& gift, std::function<void()> onTake) {
     constexpr int kCanTake = 1169;
     const bool isReached = gift.m_nState != WelfareItemData::NotYet;
-    row.setShown("Image_Item_Done_Bg", isReached);
+    row.setShownIfThere("Image_Item_Done_Bg", isReached);
     row.setShown("Image_CannotGet", !isReached);
     row.setShown("Button_Get", isReached);
     row.bindClick("Button_Get", std::move(onTake));

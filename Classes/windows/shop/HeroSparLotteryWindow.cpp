@@ -119,6 +119,8 @@ void HeroSparLotteryWindow::showResult() {
     showInfo();
     setShown("herosparlottery/menu", false);
     setShown("herosparlottery/lottery", false);
+    for (const char* things : {"herosparlottery/fly/1/item", "herosparlottery/fly/10/item"})
+        find(things)->removeAllChildren();
     DrawShow::Stage stage;
     stage.isSeries = drawOf(spars().m_nChargeMode).isTen;
     stage.middle = find(stage.isSeries ? "herosparlottery/fly/10/item" : "herosparlottery/fly/1/item");

@@ -205,8 +205,8 @@ void LimitLotteryWindow::openBox(int index) {
     setText("limitlottery/boxshow/process",
             std::to_string(std::min(limitLottery().m_nScore, box.m_nMinScore)) + "/" +
                 std::to_string(box.m_nMinScore));
-    showIconRow(find("limitlottery/boxshow/item"), box.m_vecRewards, 120,
-                {WidgetItemIconEx::Large, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip});
+    showIconRowAt(find("limitlottery/boxshow/item"), box.m_vecRewards, 120,
+                  {WidgetItemIconEx::Large, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip});
     bindClick("limitlottery/boxshow/get", [id = box.m_nEntryId] {
         CS24505 request;
         request.set_stagerewardentryid(id);

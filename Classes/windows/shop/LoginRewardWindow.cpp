@@ -40,6 +40,7 @@ void LoginRewardWindow::onClose() {
 void LoginRewardWindow::updatePageInfo() {
     const auto gifts = welfareItems(idsOfTable<GiftOpenServerData>());
     m_gifts.clear();
+    setShown("ListView_RewardList", true);
     m_gifts.fill(int(gifts.size()), [gifts](const Form& row, int i) {
         const WelfareItemData& gift = gifts[size_t(i)];
         const auto& data = *TDataManager<GiftOpenServerData>::m_pMySelf->GetDataByID(gift.m_nId);

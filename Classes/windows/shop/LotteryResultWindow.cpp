@@ -13,7 +13,6 @@
 #include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
 #include "ui/GuideSystem.h"
-#include "ui/IconRows.h"
 #include "ui/Purse.h"
 #include "ui/Sounds.h"
 #include "windows/shop/Draws.h"
@@ -90,7 +89,7 @@ void LotteryResultWindow::begin() {
     if (lottery().m_nLastDrawType == kActivityDraw)
         stage.placeOf = [this](int index) {
             Widget* place = find("lotteryresult/item/" + std::to_string(std::min(index, 5)));
-            return find("lotteryresult/item")->toLocal(place->toWorld({}));
+            return find("lotteryresult/item")->toLocal(place->toWorldFromAnchor({}));
         };
     m_show.begin(stage, lottery().m_vecLastRewards, [this] { finish(); });
 }
@@ -109,9 +108,9 @@ void LotteryResultWindow::showMenu() {
     setShown("lotteryresult/menu", !goesOn);
     setShown("lotteryresult/effect/five", goesOn);
     if (goesOn) {
-        Widget* lamp = placeIn(part("lotteryresult/effect/five"), "lotteryresult/effect/light");
-        lamp->removeAllChildren();
-        CreateEffectNode(kGoOn, 1, lamp);
+        Widget* next = find("lotteryresult/effect/five");
+        next->removeAllChildren();
+        CreateEffectNode(kGoOn, 1, next, next->getMiddle() - Vec2(0, 200));
         return;
     }
     const char* shown = type == kActivityDraw ? kAgain[step == 1 ? 2 : 0] : kAgain[isOnce ? 0 : 1];

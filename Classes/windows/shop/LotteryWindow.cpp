@@ -45,14 +45,16 @@ const char* const kCardNames[] = {"lottery/card/left", "lottery/card/right", "lo
 constexpr int kHotHeroes = 3;  // beside the main one
 constexpr int kHeroesInRow = 6;
 
+constexpr IconWish kHeroIcon = {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
+                                WidgetItemIconEx::OpensTip};
+
 WidgetItemIconEx* showHero(Widget* place, int hero) {
-    return showIcon(place, {GoodsType::Hero, hero, 1},
-                    {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::OpensTip});
+    return showIcon(place, {GoodsType::Hero, hero, 1}, kHeroIcon);
 }
 
 // Touching one of the heroes who may come shows all about him.
-void showPreviewHero(Widget* place, int hero) {
-    showHero(place, hero)->setClickCallBack([hero] {
+void showPreviewHero(Widget* point, int hero) {
+    showIconAt(point, {GoodsType::Hero, hero, 1}, kHeroIcon)->setClickCallBack([hero] {
         constexpr int kOfAnybody = 3;
         IWindow::PushEvent(EventId::kShowHeroView, hero, kOfAnybody);
     });
@@ -232,11 +234,12 @@ void LotteryWindow::showTimes(const _LOTTERY_DATA_& draw) {
 void LotteryWindow::flip(int type) {
     constexpr float kSeconds = 0.6f;
     Widget* widget = card(type).widget();
+    Widget* mask = card(type).find("lottery/card/mask");
     widget->setTurn(0);
     widget->setScaleX(1);
-    setShown("lottery/card/mask", true);
-    widget->runAction(sequence({orbit(kSeconds, 0, 180), call([this, type] {
-                                    setShown("lottery/card/mask", false);
+    mask->setVisible(true);
+    widget->runAction(sequence({orbit(kSeconds, 0, 180), call([type, mask] {
+                                    mask->setVisible(false);
                                     if (type != kActivityDraw) GuideSystem::m_pMySelf->Next();
                                 })}));
     // Seen from its edge it becomes the other face, which would be mirrored from behind.

@@ -7,7 +7,6 @@
 #include "systems/Requests.h"
 #include "tables/EquipTables.h"
 #include "tables/ItemTables.h"
-#include "ui/FitText.h"
 #include "ui/IconRows.h"
 #include "ui/Purse.h"
 #include "ui/Texts.h"
@@ -20,7 +19,6 @@ namespace {
 const char* const kPanels[][2] = {{"Image_item", "Image_item_batch"}, {"Image_equip", "Image_equip_batch"}};
 constexpr int kGoldAsItem = 2420;
 constexpr int kFragment = 1, kSoul = 8;  // kinds of ItemData::m_nType that belong to a hero
-constexpr float kFontSize = 19;
 enum TextId { kNotEnough = 253, kCorpsShopTooSmall = 462 };
 
 // A hero, or the one that a fragment belongs to. Null for everything else.
@@ -42,13 +40,10 @@ void ShopGoodsPanel::load(const Form& window, std::function<void()> close) {
     for (int kind = 0; kind < KindCount; ++kind)
         for (int batch : {0, 1})
             m_panels[kind][batch] = window.part(kPanels[kind][batch]);
-    for (int batch : {0, 1}) {
-        auto* text = m_panels[Item][batch].find<engine::Text>("Label_item_des");
-        m_descriptionHeight = text->getContentSize().height;
-        m_descriptions[batch] = CustomRichText::replaceFromTop(text);
-    }
+    for (int batch : {0, 1})
+        m_descriptions[batch] = Description(m_panels[Item][batch].find<engine::Text>("Label_item_des"));
     for (auto& panels : m_panels) {
-        panels[0].setShown("count", false);
+        panels[0].setShownIfThere("count", false);
         panels[1].bindHold("Button_89", [this] { setBatchCount(m_batchCount - 1); });
         panels[1].bindHold("Button_89_1", [this] { setBatchCount(m_batchCount + 1); });
         panels[1].bindClick("Button_89_0", [this] { setBatchCount(mostAffordable()); });
@@ -90,7 +85,7 @@ void ShopGoodsPanel::showThing(const Form& panel) {
     showGoodsName(panel.find<engine::Text>("Label_item_name"),
                   {isHero ? GoodsType::Hero : GoodsType::Item, id, 1});
     std::string description = isHero && hero ? hero->m_strDescription : item ? item->m_strDescription : "";
-    showFitting(m_descriptions[shops().isMaterialShop()], description, kFontSize, m_descriptionHeight);
+    m_descriptions[shops().isMaterialShop()].show(description);
 
     panel.setShown("Label_bag_count_0", !isHero);
     showCount(
@@ -155,8 +150,10 @@ void ShopGoodsPanel::showPrices(const Form& panel) {
     int affordable = 0;
     std::vector<shopDataItem::Price> costs = prices(m_batchCount, affordable);
     const bool hasTwo = costs.size() == 2;
-    panel.setShown("Image_621_1", hasTwo);
-    panel.setShown("Label_41_1", hasTwo);
+    for (const char* name : {"Image_621_0", "Label_41_0"})
+        panel.setShown(name, true);
+    for (const char* name : {"Image_621_1", "Label_41_1"})
+        panel.setShown(name, hasTwo);
     showPrice(panel, "Image_621_0", "Label_41_0", costs[0]);
     if (hasTwo) showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
 

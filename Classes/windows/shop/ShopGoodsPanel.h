@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "state/ShopDataManager.h"
-#include "ui/CustomRichText.h"
+#include "ui/FitText.h"
 #include "ui/Form.h"
 
 // Where the player looks at something in a shop and buys it. The material shop sells several at once; each
@@ -31,8 +31,7 @@ private:
     void sendPurchase() const;
 
     Form m_panels[KindCount][2];  // for a single piece, and of the material shop
-    engine::Weak<CustomRichText> m_descriptions[2];
-    float m_descriptionHeight = 0;
+    Description m_descriptions[2];
     std::function<void()> m_close;
 
     shopDataItem m_goods;

@@ -100,6 +100,7 @@ void ShopSelectWindow::SetTimeLimit(const Form& button, int shopType) {
         m_openingHours += (m_openingHours.empty() ? "" : " ") + hours;
     }
     button.setText("Label_22_0", lines);
+    button.find("Label_22_0")->setAnchorPoint({0.5f, 0.85f});  // hangs from its point
 }
 
 void ShopSelectWindow::OnShopClick(int shopType) {

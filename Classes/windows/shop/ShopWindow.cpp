@@ -123,12 +123,16 @@ void ShopWindow::onLoad() {
     for (int i = 0; i < kMoneySlots; ++i)
         m_moneyColumns.push_back(find("Image_48_" + std::to_string(i))->getPosition());
 
-    // The layout has the left cell of a row.
+    // The layout has the left cell of a row, or the upper one of a column.
+    constexpr float kLowerCell = -6;
     engine::Widget *row = find("Panel_10"), *left = find("itemTemplate"), *right = left->clone();
+    const float room = row->getContentSize().width - left->getBoundingBox().right();
     left->setTag(0);
     right->setTag(1);
-    right->setPositionX(row->getContentSize().width - left->getBoundingBox().right() +
-                        right->getAnchorPointInPoints().x);
+    if (room >= left->getBoundingBox().width)
+        right->setPositionX(room + right->getAnchorPointInPoints().x);
+    else
+        right->setPositionY(kLowerCell);
     row->addChild(right);
     m_rows = TemplateList(*this, "ListView_8", {"Panel_10"});
 
@@ -247,7 +251,9 @@ void ShopWindow::insertToList(const Form& cell, int index) {
         showPrice(cell, "Image_62", "Label_41_0", goods.m_vecPrice[0]);
     }
     if (goods.m_bNeedArenaGroup) showArenaGroup(cell, "Label_105", goods.m_nArenaGroup);
-    cell.find("Label_105")->getParent()->setVisible(goods.m_bNeedArenaGroup);
+    engine::Node* league = cell.find("Label_105");
+    if (league->getParent() != cell.widget()) league = league->getParent();  // with the words around it
+    league->setVisible(goods.m_bNeedArenaGroup);
     showLimits(cell, goods);
 }
 
@@ -261,8 +267,8 @@ void ShopWindow::showLimits(const Form& cell, const shopDataItem& goods) {
 
     Form soldOut = cell.part("Image_Mask");
     soldOut.widget()->setVisible((!goods.m_bCanBuy || goods.m_bSelfSoldOut) && !isCorpsLocked(goods));
-    soldOut.setShown("Image_23", !goods.m_bCanBuy);
-    soldOut.setShown("Image_23_0", goods.m_bSelfSoldOut);
+    cell.setShown("Image_23", !goods.m_bCanBuy);
+    cell.setShown("Image_23_0", goods.m_bSelfSoldOut);
     soldOut.setShown("Image_48", goods.m_bDiscount);
     if (shops().isMaterialShop()) ::bindClick(soldOut.widget(), [] { WidgetTip::ShowTip(kSoldOut); });
 

@@ -159,7 +159,7 @@ void SignInWindow::showGoal() {
     setText("Label_8_0",
             formatText("%d/%d", isPassed ? goal.m_nDays : std::min(days, goal.m_nDays), goal.m_nDays));
 
-    setShown("goalTaken", isPassed && !canCollect);
+    setShownIfThere("goalTaken", isPassed && !canCollect);
     setEnabled("Button_12", canCollect);
     cleanEffectOnNode(find("Button_12"));
     if (canCollect) addEffectToNode(find("Button_12"), kGoalReached);
@@ -170,7 +170,10 @@ void SignInWindow::showToday(const SignDayGoods& day) {
     const bool hasVipPart = day.m_nVipLevel > 0;
     setShown("root", true);
     setShown("Panel_155", true);
-    showIcon(find("Panel_160"), day.m_Goods);
+    // In the middle of what holds its place, a little higher with the words for VIPs
+    Widget* place = find("Panel_160");
+    place->setPosition({-45, hasVipPart ? -34.0f : -45.0f});
+    showIcon(place, day.m_Goods)->setPosition(place->getParent()->getMiddle() + place->getMiddle());
     setShown("Label_157", !hasVipPart);
     setShown("Label_157_0", hasVipPart);
     setText("Label_162", formatText("VIP %d ", day.m_nVipLevel));

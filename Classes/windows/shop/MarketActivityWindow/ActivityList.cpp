@@ -18,7 +18,7 @@ void ActivityList::SetData() {
     m_rows.list()->setContentSize({m_listSize.width, m_listSize.height - more});
     find("TASubTittleBg")->setContentSize({m_headSize.width, m_headSize.height + more});
     auto* words = find<engine::Text>("TADesc");
-    words->setTextArea({m_wordsSize.width, m_wordsSize.height + more});
+    if (m_wordsSize.height > 0) words->setTextArea({m_wordsSize.width, m_wordsSize.height + more});
     showFitting(words, record().m_strDescription);
     setText("TATittleName", record().m_strName);
     UpdateSubName();

@@ -11,9 +11,10 @@ void MarketActivityWindow::AnnoucesActivityStruct::UpdateSubName() {
     constexpr float kGap = 6;
     auto* countdown = find<Text>("CountDownTimes");
     countdown->setString(marketActivities().m_Annouce.GetShortCountdownText());
-    // Its label stands to its left, whose words never change.
+    // Its label stands to its left, whose words never change. It may be its child.
     engine::Widget* label = find("CDLabel");
-    label->setPositionX(label->getPositionX() - label->getBoundingBox().right() - kGap);
+    const float left = label->getParent() == countdown ? 0 : countdown->getBoundingBox().x;
+    label->setPositionX(label->getPositionX() + left - kGap - label->getBoundingBox().right());
 }
 
 void MarketActivityWindow::AnnoucesActivityStruct::SetData() {

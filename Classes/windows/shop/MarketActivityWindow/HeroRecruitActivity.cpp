@@ -6,6 +6,7 @@
 
 void MarketActivityWindow::HeroRecruitActivityStruct::showRow(const Form& row, int index) {
     const HeroRecruitActivityItemDataStruct& hero = marketActivities().m_HeroRecruit.m_vecItem[size_t(index)];
+    row.setShown("itemIcon_0", true);
     fillPlace(showIcon(row.find("itemIcon_0"), hero.m_Hero, {WidgetItemIconEx::Medium}));
     constexpr int kFirstReward = 1, kLastReward = 3;
     for (int place = kFirstReward; place <= kLastReward; ++place) {
@@ -20,6 +21,8 @@ void MarketActivityWindow::HeroRecruitActivityStruct::showRow(const Form& row, i
     placeBehind(row.find("itemHeroName"), row.find("itemDesc"));
     row.setFittingText("itemDesc_0", hero.m_strExtraDescription);
 
+    row.find("itemTemplate_BtnGet")->setLocalZ(9);
+    row.find("itemTemplate_BtnCall")->setLocalZ(10);
     row.bindClick("itemTemplate_BtnCall", [link = hero.m_nLink] { DealLeaveFor(link); });
     row.setShown("itemTemplate_BtnCall", !hero.m_bReached);
     row.bindClick("itemTemplate_BtnGet", [this, id = hero.m_nId] {

@@ -19,9 +19,10 @@ const Color3B kOwnOther(119, 52, 29), kNotYetOwnOther(93, 157, 187);
 void showOfferPrices(const Form& form, int currencyType, int listPrice, int discountPrice) {
     constexpr int kGold = 1;
     for (const char* price : {"itemSellPrice", "itemDiscountPrice"})
-        form.part(price).setImage("Image_126", currencyType == kGold
-                                                   ? "ql_resource/image/money/icon_jinbi_2.png"
-                                                   : "ql_resource/image/money/icon_zuanshi_2.png");
+        if (engine::Widget* place = form.findIfThere(price))  // the parcels for VIPs may do without
+            Form(place).setImage("Image_126", currencyType == kGold
+                                                  ? "ql_resource/image/money/icon_jinbi_2.png"
+                                                  : "ql_resource/image/money/icon_zuanshi_2.png");
     form.setText("SellPrice", listPrice);
     form.setText("DiscountPrice", discountPrice);
 }

@@ -43,7 +43,7 @@ Buttons buttonsOf(const Step& step) {
 }
 
 // The layout has one place, of which each reward gets a copy. All become smaller where the row has no room
-// for them.
+// for them; what holds only the place says nothing about that.
 void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
     constexpr float kGap = 10;
     engine::Widget* place = row.find("itemIcon");
@@ -58,7 +58,8 @@ void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
     const engine::Vec2 anchor = place->getAnchorPoint();
     const float left = place->getPositionX() - anchor.x * size.width;
     const float width = float(rewards.size()) * (size.width + kGap) - kGap;
-    const float scale = std::min(1.0f, (place->getParent()->getContentSize().width - left) / width);
+    const float room = place->getParent()->getContentSize().width - left;
+    const float scale = room > size.width ? std::min(1.0f, room / width) : 1;
     const float lift = size.height * (1 - scale) * (0.5f - anchor.y);  // smaller ones keep their middle
     const float height = place->getPositionY() + lift;
     for (size_t i = 0; i < rewards.size(); ++i) {
@@ -70,7 +71,7 @@ void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
 }
 
 void showPrices(const Form& row, const Step& step) {
-    constexpr float kBesideTheNumber = 40;
+    constexpr float kBesideTheNumber = 90;
     row.setText("SellPrice", step.m_nOriginalPrice);
     row.setText("DiscountPrice", step.m_nSignBuyPrice);
     engine::Widget* line = row.find("Panel_128");
@@ -113,6 +114,11 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
         placeInRow({word, row.find("itemIconDiamond"), row.find("itemCostCount")});
     else if (word)
         placeInRow({word});
+    // The progress gives way to a price in the same row.
+    constexpr float kProgress = 556, kProgressWithPrice = 300;
+    engine::Widget* progress = row.find("itemProgress");
+    if (step.m_bExtra && row.find("itemCostCount")->getParent() == progress->getParent())
+        progress->setPositionX(hasPrice ? kProgressWithPrice : kProgress);
     row.setShown("itemSellPrice", step.m_bSign);
     row.setShown("itemDiscountPrice", step.m_bSign);
     if (step.m_bSign) showPrices(row, step);
