@@ -34,7 +34,7 @@ void AnnouncementPanelWindow::onLoad() {
             if (m_ticks > kDeafTicks) PushEvent(EventId::kAnnouncementsFailed);
         });
     m_tabs = TemplateList(*this, "announcementpanel/list/label", {"announcementpanel/list/label/node"});
-    m_text = CustomRichText::replace(find<Text>("announcementpanel/content/text"));
+    m_text = CustomRichText::replaceFromTop(find<Text>("announcementpanel/content/text"));
 }
 
 void AnnouncementPanelWindow::onTick() {
@@ -79,7 +79,6 @@ void AnnouncementPanelWindow::OnTabLabelClick(int index) {
     m_text->setString(entries[size_t(index)].m_strContent);
     auto* view = find<ScrollView>("announcementpanel/content/panel");
     view->setInnerSize({view->getContentSize().width, m_text->getContentHeight() + kEdge});
-    m_text->setAnchorPoint({0, 1});
-    m_text->setPosition(0, view->getInnerSize().height - kEdge / 2);
+    m_text->setPositionY(view->getInnerSize().height - kEdge / 2);
     view->jumpToTop();
 }

@@ -37,6 +37,12 @@ constexpr int kHighestGroup = 1, kLowestGroup = 6;
 const engine::Color3B kOwnName(4, 253, 27), kOtherName(20, 208, 254);
 enum Effects { kMayRise = 1126, kRises = 3048, kRisesFirst = 3075, kPointsFly = 3046, kPointsLand = 3047 };
 
+// It may stand in the window, or at the button in the player's own row.
+void showDefenceDot(const Form& form) {
+    form.setShownIfThere("Image_RedTip_0",
+                         formations().IsHaveCanEnterFormationHero(FormationType::ArenaDefence));
+}
+
 }  // namespace
 
 ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeListWindow") {
@@ -54,6 +60,7 @@ ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeLi
 
 void ArenaChallengeListWindow::onLoad() {
     setShown("Panel_mask", false);
+    find("Panel_mask")->setTouchEnabled(true);
     m_pTopTitle = WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingjichang.png", [this] { onClickBack(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
@@ -86,6 +93,7 @@ void ArenaChallengeListWindow::onLoad() {
 
 void ArenaChallengeListWindow::updateShow() {
     setDot("Image_RedTip_1", RedDot::ArenaRecords);
+    showDefenceDot(*this);
     showStanding();
     const int count = int(ladder().getChallengeList().size());
     std::vector<int> templates(size_t(count), 0);
@@ -142,7 +150,7 @@ void ArenaChallengeListWindow::showRival(const Form& row, int index) {
     row.bindClick("Button_layout_formation",
                   [] { PushEvent(EventId::kShowFormation, EventId::kShowArenaList); });
     row.bindClick("Button_layout_skill", [] { PushEvent(EventId::kShowBattleSkills, kDefenceSkills); });
-    row.setShown("Image_RedTip_0", formations().IsHaveCanEnterFormationHero(FormationType::ArenaDefence));
+    showDefenceDot(row);
 
     auto* name = row.find<engine::Text>("Label_challenge_item_name");
     showFitting(name, rival.m_strName);

@@ -13,19 +13,19 @@
 
 using engine::Vec2;
 
-void showHeroFace(engine::Widget* place, const HeroView& hero) {
+WidgetItemIconEx* showHeroFace(engine::Widget* place, const HeroView& hero, int iconSize) {
     place->removeAllChildren();
-    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
-                                          WidgetItemIconEx::OpensTip);
+    auto* icon = WidgetItemIconEx::create(iconSize, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip);
     icon->setItemContent(hero.m_nTemplateId, GoodsType::HeroAtLevel, -1, hero.m_nLevel);
     const engine::Size size = place->getContentSize();
     icon->setPosition(size.width / 2, size.height / 2 + 6);  // stars hang below
     place->addChild(icon);
     const float step = hero.m_nStarLevel > 6 ? 10 : 12;  // the next hero's stars begin right behind them
     addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5}, step);
+    return icon;
 }
 
-void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
+WidgetItemIconEx* showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
     constexpr int kTag = 19273498;
     place->removeChildByTag(kTag);
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers,
@@ -34,6 +34,7 @@ void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel) {
     icon->setPosition(place->getMiddle());
     place->addChild(icon, 0, kTag);
     fillPlace(icon);
+    return icon;
 }
 
 void showLineUp(const Form& form, const std::vector<HeroView>& heroes) {
@@ -83,10 +84,9 @@ void showDuel(const Form& tile, const Duellist& own, const Duellist& rival) {
         showShortened(tile.find<engine::Text>(label), who.name, kWidestName);
         const Form name = tile.part(label);
         name.setText("BitmapLabel_Lv", who.level);
-        engine::Widget* badge = name.find("Image_Lv");
-        const float beside = kGap + badge->getContentSize().width / 2;
-        const engine::Size size = name.widget()->getContentSize();
-        badge->setPosition(isLeft ? -beside : size.width + beside, size.height / 2);
+        const float level = name.find("BitmapLabel_Lv")->getContentSize().width;
+        const float right = name.widget()->getContentSize().width;
+        name.find("Image_Lv")->setPositionX(isLeft ? -level - kGap : right + kGap);
     };
     show("Label_MyName", own, true);
     show("Label_EnemyName", rival, false);

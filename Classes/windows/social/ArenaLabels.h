@@ -7,14 +7,16 @@
 #include "logic/scenes/BattleModes.h"
 #include "state/RivalHeroes.h"
 #include "ui/Form.h"
+#include "ui/WidgetItemIconEx.h"
 
 // What the windows of fights against other players show in the same way.
 
 // A face with its level, in the middle of its place, and stars below it.
-void showHeroFace(engine::Widget* place, const HeroView& hero);
+WidgetItemIconEx* showHeroFace(engine::Widget* place, const HeroView& hero,
+                               int iconSize = WidgetItemIconEx::Medium);
 // The face that stands for a player, as large as its place and above what else is there. An unknown role
 // leaves an empty frame.
-void showPlayerFace(engine::Widget* place, int roleType, int awakeLevel);
+WidgetItemIconEx* showPlayerFace(engine::Widget* place, int roleType, int awakeLevel);
 // A line-up in the places "Image_hero_bg_0" to 4. Free places are hidden.
 void showLineUp(const Form& form, const std::vector<HeroView>& heroes);
 std::vector<HeroView> ownLineUp(int formationType);

@@ -34,7 +34,7 @@ void ArenaSceneWindow::onLoad() {
     constexpr float kBesideBossBar = 430;
     engine::Widget* clock = find("Image_time_bg");
     if (battle->mode().boss)
-        clock->setPositionX(kBesideBossBar);
+        clock->setPositionX(clock->getParent()->toLocal(widget()->toWorld({kBesideBossBar, 0})).x);
     else if (battle->getControlLayer() && battle->getControlLayer()->hasPause())
         clock->setPositionX(clock->getPositionX() + 60);  // beside that button
 }

@@ -53,6 +53,8 @@ void ArenaVsWindow::onLoad() {
     bindClick("Button_layout_skill_attack", [] { PushEvent(EventId::kShowBattleSkills, kAttackSkills); });
     bindClick("Button_challenge", challenge);
     setDot("Image_RedTip_0", RedDot::Formation);
+    find("Panel_touch_mask")->setTouchEnabled(true);
+    find("Panel_action_root")->removeAllChildren();
 
     const struChallengeItem& enemy = ladder().getEnemyChallengeItem();
     showSide("Panel_enermy", enemy.m_strName, enemy.m_llFighting, enemy.m_vecHero);
@@ -63,10 +65,8 @@ void ArenaVsWindow::onLoad() {
 void ArenaVsWindow::showSide(const char* panel, const std::string& name, int64_t power,
                              const std::vector<HeroView>& heroes) {
     const Form side = part(panel);
-    side.setText("Label_plaery_name", name);
+    side.setFittingText("Label_plaery_name", name);
     side.setText("Label_power_value", power);
-    if (engine::Widget* prefix = side.findIfThere("Label_power_prefix"))
-        placeInRow({side.find("Label_plaery_name"), prefix, side.find("Label_power_value")}, 14);
     showLineUp(side, heroes);
 }
 

@@ -33,6 +33,8 @@ BattleDataDetailWindow::BattleDataDetailWindow() : IWindow("BattleDataDetailWind
 
 void BattleDataDetailWindow::onLoad() {
     bindClick("Panel_root", [] { PushEvent(EventId::kCloseBattleData); });
+    setShown("Image_mine_template", false);
+    setShown("Image_enemy_template", false);
     m_vecMine.clear();
     m_vecEnemy.clear();
     m_nMaxDamage = m_nMaxAfford = 0;
@@ -106,7 +108,6 @@ void BattleDataDetailWindow::updateEnemyInfo() {
 
 Form BattleDataDetailWindow::addRow(const char* name, float x, int index) const {
     engine::Widget* model = find(name);
-    model->setVisible(false);
     engine::Widget* row = model->clone();
     row->setVisible(true);
     row->setPosition(model->getParent()->getMiddle() + engine::Vec2(x, kFirstRow - kRowStep * float(index)));

@@ -67,7 +67,9 @@ void CorpsDungeonPopWindow::showClears() {
     m_ranking.fill(int(clears.size()), [clears](const Form& row, int i) {
         const CorpsDungeonChapterNode::ClearData& clear = clears[size_t(i)];
         showRank(row, i + 1);
-        row.setShown("Image_39", showBadge(row.find("Image_39"), clear.m_nIconTemplateId));
+        engine::Widget* badge = row.find("Image_39");
+        badge->setPosition(badge->getContentSize().width * 0.4f, badge->getContentSize().height * 0.4f);
+        badge->setVisible(showBadge(badge, clear.m_nIconTemplateId));
         row.setFittingText("Label_95", clear.m_strCorpsName);
         row.setText("Label_95_1", clear.m_strClearTime);
     });

@@ -157,7 +157,8 @@ void CorpsDungeonWorldWindow::fillIn(const Form& node, const CorpsDungeonChapter
     node.setText("Label_25", number);
     node.setText("bossName", stage.m_Detail.m_strBossName);
     node.setText("firstCorpsName", stage.m_strFirstClearName);
-    node.setShown("Label_18_0", stage.m_strFirstClearName != langText(kNobodyYet));
+    // Only the words of this caption go: the name may lie in it.
+    node.find("Label_18_0")->setOpacity(stage.m_strFirstClearName != langText(kNobodyYet) ? 255 : 0);
     showProgress(node, stage);
 }
 

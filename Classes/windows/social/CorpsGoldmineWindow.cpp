@@ -96,6 +96,8 @@ void CorpsGoldmineWindow::initBoard() {
     m_isDigging = false;
     Widget* cave = find("bg");
     setImage("bg", "ql_resource/image/corps_goldmine_bg.png");
+    cave->setScale(1);
+    cave->setOpacity(255);
     CreateEffectNode(kCave, 0, cave);
     m_idle = CreateEffectNode(kIdle, 1, cave);
     m_piles.clear();

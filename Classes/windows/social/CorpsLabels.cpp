@@ -25,6 +25,12 @@ void showPages(const Form& panel, const PageButtons& buttons, int page, int coun
     panel.bindClick(buttons.next, [ask, page] { ask(page + 1); });
 }
 
+void bindInput(const Form& form, const std::string& field, engine::Size room) {
+    engine::Widget* input = form.find(field);
+    input->setTouchEnabled(true);
+    if (input->getContentSize().width < room.width) input->setContentSize(room);
+}
+
 bool tellIfFrozen() {
     constexpr int kFrozen = 482;
     if (!corps().m_Frozen.isRunning()) return false;

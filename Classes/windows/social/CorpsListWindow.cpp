@@ -10,6 +10,7 @@
 #include "systems/events/SocialEvents.h"
 #include "ui/CorpsIcons.h"
 #include "ui/GotoLinks.h"
+#include "ui/Tabs.h"
 #include "ui/WindowTopTitle.h"
 #include "windows/social/CorpsLabels.h"
 
@@ -80,7 +81,7 @@ void CorpsListWindow::onLoad() {
     bindClick("Button_46_0", [] { send(CS22855()); });
     bindClick("Button_88", [this] { search(); });
     part(kSearch).find<engine::TextField>("TextField_50")->setMaxLength(kLongestName);
-    part(kSearch).find("TextField_50")->setTouchEnabled(true);
+    bindInput(part(kSearch), "TextField_50", {400, 44});
     chooseTab(false);
 }
 
@@ -90,10 +91,8 @@ void CorpsListWindow::onClose() {
 
 void CorpsListWindow::chooseTab(bool isSearching) {
     m_isSearching = isSearching;
-    for (const char* look : {"Image_79", "Image_82"})
-        setShown(look, isSearching);
-    for (const char* look : {"Image_80", "Image_81"})
-        setShown(look, !isSearching);
+    showTab(*this, "btn_join", "Image_79", "Image_80", !isSearching);
+    showTab(*this, "btn_search", "Image_81", "Image_82", isSearching);
 }
 
 void CorpsListWindow::UpdateList() {

@@ -136,8 +136,9 @@ void CorpsLobbyWindow::setUp(const Building& building) {
     button->setOpacity(0);
     button->setTouchHandler([this, &building](Widget*, TouchPhase phase) { onTouch(building, phase); });
     for (int effect : {building.effect, building.effect + 1}) {
-        Node* body = CreateEffectNode(effect, -1, button);
+        Node* body = CreateEffectEx(effect, -1, {0, 0});
         if (!body) continue;
+        button->addChild(body, -1);
         body->setTag(effect);
         body->setVisible(effect == building.effect);
     }
@@ -168,7 +169,8 @@ void CorpsLobbyWindow::light(const Building& building, bool isLit) const {
     const Form plate = part(building.button);
     plate.find(kPlate)->setOpacity(isLit ? 0 : 255);
     plate.setShown(kLitPlate, isLit);
-    plate.setTextColor("Label_17", isLit ? kLitWords : kPlateWords);
+    const std::vector<Ref<Node>> words = plate.find(kPlate)->getAddedChildren();
+    if (!words.empty()) words[0]->setColor(isLit ? kLitWords : kPlateWords);
 }
 
 void CorpsLobbyWindow::Reminding() {

@@ -42,13 +42,12 @@ void MailContentWindow::showMail(int index) {
     setShown("pan_nohas", !hasGifts);
     Form page = part(hasGifts ? "pan_has" : "pan_nohas");
     auto* view = page.find<engine::ScrollView>(hasGifts ? "ScrollView_13" : "ScrollView_13_0");
-    auto* words = CustomRichText::replace(page.find<engine::Text>("Label_14"));
+    auto* words = CustomRichText::replaceFromTop(page.find<engine::Text>("Label_14"));
     words->setContentSize({hasGifts ? 500.0f : 480.0f, 0});
     words->setString(mail.content());
     float height = std::max(view->getInnerSize().height, words->getContentHeight());
     view->setInnerSize({view->getInnerSize().width, height});
-    words->setAnchorPoint({0, 1});
-    words->setPosition(0, height);
+    words->setPositionY(height);
 
     auto* gifts = page.findIfThere<engine::ListView>("ListView_15");
     if (!hasGifts || !gifts) return;

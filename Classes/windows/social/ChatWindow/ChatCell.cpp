@@ -65,6 +65,7 @@ void write(const Form& cell, const _ChatData_& message, bool isMarkup) {
 void showReceiver(const Form& cell, const _ChatData_& message) {
     for (const char* own : {"chat/info/info/lv/des", "chat/info/info/name", "BitmapLabel_73"})
         cell.setShown(own, false);
+    cell.find("chat/info/info/bg")->setOpacity(0);
     Widget* name = cell.find("chat/info/info/name/right");
     cell.setText("chat/info/info/name/right", message.m_strReceiverName);
     Widget* say = cell.find("chat/info/info/name/say");
@@ -75,29 +76,16 @@ void showReceiver(const Form& cell, const _ChatData_& message) {
     placeBefore(say, you);
 }
 
-// Ends before the message's time.
-void shortenName(Text* name, const Widget* vip) {
-    const Widget* line = dynamic_cast<Widget*>(name->getParent());
-    if (!line) return;
-    const float room =
-        line->getContentSize().width - name->getPositionX() - kGap - vip->getBoundingBox().width;
-    if (name->getContentSize().width <= room) return;
-    name->setHorizontalAlignment(HAlign::Left);
-    name->setTextArea({room, name->getContentSize().height});
-}
-
 void showSender(const Form& cell, const _ChatData_& message) {
+    constexpr float kWidestName = 380;  // beyond it stands the time
     cell.setText("chat/info/info/lv", message.m_nSenderLevel);
-    cell.setText("chat/info/info/name", message.m_strSenderName);
     cell.setText("BitmapLabel_73", "v" + std::to_string(message.m_nSenderVipLevel));
     auto* name = cell.find<Text>("chat/info/info/name");
-    Widget* vip = cell.find("BitmapLabel_73");
-    if (chatcell::templateOf(message) != kOwn) {
-        shortenName(name, vip);
-        return placeBehind(name, vip, kGap);
-    }
-    placeBefore(name, vip);
-    placeBefore(vip, cell.find("chat/info/info/lv/des"));
+    showShortened(name, message.m_strSenderName, kWidestName);
+    if (chatcell::templateOf(message) == kOwn)
+        placeBefore(name, cell.find("BitmapLabel_73"));
+    else
+        placeBehind(name, cell.find("BitmapLabel_73"), kGap);
 }
 
 }  // namespace
@@ -140,7 +128,7 @@ Widget* chatcell::showPortrait(Widget* place, const _ChatData_& message, std::fu
     if (action) bindClick(icon, std::move(action));
     const Size size = place->getContentSize();
     icon->setPosition(place->getMiddle());
-    icon->setScale(size.width / icon->getContentSize().width);
+    if (size.width > 0) icon->setScale(size.width / icon->getContentSize().width);
     place->removeAllChildren();
     place->addChild(icon);
     return icon;

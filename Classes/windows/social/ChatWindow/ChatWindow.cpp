@@ -2,10 +2,10 @@
 
 #include "base/StringHelpers.h"
 #include "engine/Actions.h"
-#include "state/FunctionOpen.h"
 #include "messages/Chat.pb.h"
 #include "messages/CloneBattle.pb.h"
 #include "messages/Journey.pb.h"
+#include "state/FunctionOpen.h"
 #include "state/HeroDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/LobbyEvents.h"
@@ -73,6 +73,8 @@ void ChatWindow::onLoad() {
         buttons.push_back(numbered("chat/channel/", tab));
         lists.push_back(numbered("chat/list/", tab));
         m_lists[size_t(tab)] = find<ListView>(lists.back());
+        // Its red dot may lie beside the tabs: over the highest of them.
+        find(numbered("chat/channel/tip/", tab))->setLocalZ(ChatManager::TabCount + 1);
     }
     m_tabs = Tabs(*this, buttons, lists);
     m_tabs.onSelect([this](int tab) { showTab(tab); });
@@ -139,6 +141,8 @@ void ChatWindow::slideOut() {
 void ChatWindow::showTab(int tab) {
     const int previous = m_tab;
     m_tab = tab;
+    for (int i = 0; i < ChatManager::TabCount; ++i)  // they overlap
+        find(numbered("chat/channel/", i))->setLocalZ(ChatManager::TabCount - (i == tab ? 0 : i));
     showInputBar();
     showInput();
     showPause();

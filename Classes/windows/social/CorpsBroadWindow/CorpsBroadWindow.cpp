@@ -81,7 +81,8 @@ void CorpsBroadWindow::showPage(int tab) {
 
 // Only leader and officers hear who wants to come in. The tabs stand side by side, from the first one on.
 void CorpsBroadWindow::UpdateTab(int chosen) {
-    setShown(tabName(Applicants), mayAnswer());
+    for (int tab = 0; tab < Count; ++tab)
+        setShown(tabName(tab), tab != Applicants || mayAnswer());
     constexpr float kGap = 6;
     engine::Vec2 place = find(tabName(Members))->getPosition();
     for (int tab : {Members, Ranking, Applicants, Log}) {
@@ -90,6 +91,9 @@ void CorpsBroadWindow::UpdateTab(int chosen) {
         const bool isChosen = tab == chosen;
         button->setPosition(place);
         place.x += button->getContentSize().width + kGap;
+        if (!button->getPressedSprite()->getTexture())  // a layout may leave their looks to the game
+            button->loadTextures("CorpsWindow_anniu_juntuan_yeqian01.png",
+                                 "CorpsWindow_anniu_juntuan_yeqian02.png", "", engine::TextureSource::Frame);
         button->setBrightStyle(isChosen ? engine::Button::Style::Highlight : engine::Button::Style::Normal);
         button->setLocalZ(isChosen ? 100 : 99 - tab);
         part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);

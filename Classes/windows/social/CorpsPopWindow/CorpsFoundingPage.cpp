@@ -8,6 +8,7 @@
 #include "ui/CorpsIcons.h"
 #include "ui/Purse.h"
 #include "ui/WidgetTip.h"
+#include "windows/social/CorpsLabels.h"
 #include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
 
 static int price() {
@@ -16,7 +17,7 @@ static int price() {
 
 void CorpsFoundingPage::load(const Form& window) {
     setRoot(window.find("pan_create"));
-    find<engine::TextField>("TextField_139")->setTouchEnabled(true);
+    bindInput(*this, "TextField_139", {305, 100});
     bindClick("Button_141", [this] { m_window.chooseIcon([this](int icon) { setIcon(icon); }); });
     bindClick("Button_144", [this] { found(); });
 }

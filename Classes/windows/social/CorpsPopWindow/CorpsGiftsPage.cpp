@@ -24,6 +24,21 @@ int highestLevel() {
     return int(TDataManager<Levels>::m_pMySelf->GetDataNumber());
 }
 
+// The icon and the gains stand elsewhere in a wide panel than in a narrow one. So does a coin that holds its
+// price; one beside its price keeps its place.
+void placeContent(const Form& panel, bool isNarrow) {
+    const auto placeAcross = [&panel](const char* name, float share) {
+        engine::Widget* widget = panel.find(name);
+        widget->setPositionX(widget->getParent()->getContentSize().width * share);
+    };
+    if (engine::Widget* icon = panel.findIfThere("Image_84"))
+        icon->setPosition(panel.widget()->getMiddle() + engine::Vec2(isNarrow ? -33 : -89, 73));
+    placeAcross("Image_85_0", 0.4f);
+    placeAcross("Image_85", 0.4f);
+    if (panel.find("Label_87_13")->getParent() == panel.find("Image_89")) placeAcross("Image_89", 0.5f);
+    if (isNarrow) placeAcross("Button_94", 0.5f);
+}
+
 void give(int route, int way) {
     CS22827 request;
     request.set_donateroute(PB_ArmyGroupDonateRoute(route));
@@ -119,5 +134,6 @@ void CorpsGiftsPage::placeWays(bool hasThird) {
         panel->setPosition(page.width / 2 + kPlaces[hasThird][way], page.height / 2 + kHeight);
         for (const engine::Ref<engine::Node>& child : panel->getAddedChildren())
             child->setPositionX(child->getPositionX() + shift);
+        placeContent(Form(panel), hasThird);
     }
 }

@@ -8,6 +8,7 @@
 #include "tables/GrowthTables.h"
 #include "ui/CorpsIcons.h"
 #include "ui/WidgetTip.h"
+#include "windows/social/CorpsLabels.h"
 #include "windows/social/CorpsPopWindow/CorpsPopWindow.h"
 
 using engine::TextField;
@@ -25,8 +26,8 @@ void CorpsRulesPage::load(const Form& window) {
     level.bindHold("Button_67", [this] { setLevel(m_level - 1); });
     level.bindHold("Button_67_0", [this] { setLevel(m_level + 1); });
     find<TextField>(kDeclaration)->setMaxLength(kLongestDeclaration);
-    for (const char* words : {kNotice, kDeclaration})
-        find<TextField>(words)->setTouchEnabled(true);
+    bindInput(*this, kNotice, {430, 110});
+    bindInput(*this, kDeclaration, {430, 100});
     bindClick("Button_144", [this] { save(); });
 }
 

@@ -1,18 +1,16 @@
 #include "windows/social/CorpsWarWindows/CorpsWarTabs.h"
 
-#include "engine/Button.h"
-
 std::string warTab(int tab) {
     return "tab_" + std::to_string(tab);
 }
 
 void showWarTab(const Form& window, int count, int chosen) {
     for (int tab = 0; tab < count; ++tab) {
-        auto* button = window.find<engine::Button>(warTab(tab));
-        button->loadTextureNormal(
+        window.setImage(
+            warTab(tab),
             tab == chosen ? "anniu_juntuanzhan_biaoqian_selected.png" : "anniu_juntuanzhan_biaoqian.png",
             engine::TextureSource::Frame);
-        button->setLocalZ(tab == chosen ? 100 : 99 - tab);
+        window.find(warTab(tab))->setLocalZ(tab == chosen ? 100 : 99 - tab);
     }
 }
 

@@ -37,7 +37,7 @@ void HeroLeagueEquipSparWindow::onClose() {
 
 void HeroLeagueEquipSparWindow::open(int lineUp) {
     m_lineUp = lineUp;
-    setImage("Image_team", leagueTeamSign(lineUp));
+    if (findIfThere("Image_team")) setImage("Image_team", leagueTeamSign(lineUp));
     if (m_heroes) m_heroes->removeFromParent();
     m_heroes = HeroBagList::create([this](long long heroId) { selectHero(heroId); }, m_heroId, lineUp);
     if (m_heroes) find("Panel_bg")->addChild(m_heroes);

@@ -43,6 +43,7 @@ const HeroData* HeroLeagueEquipWindow::hero() const {
 void HeroLeagueEquipWindow::onLoad() {
     PushEvent(EventId::kScreenOpened, GetWindowName());
     bindClick("Panel_root", [this] { closeDetail(); });
+    find("Panel_root")->setSwallowTouches(false);  // the tabs and the heroes lie below it
     m_hero.load(widget(), [this](int type) {
         selectPiece(hero() ? hero()->GetEquipIdByType(type) : -1, m_hero.slot(type));
     });

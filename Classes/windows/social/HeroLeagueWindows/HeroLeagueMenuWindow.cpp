@@ -6,6 +6,7 @@
 #include "systems/Procedures.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
+#include "ui/Tabs.h"
 #include "ui/WindowTopTitle.h"
 
 namespace {
@@ -62,11 +63,8 @@ void HeroLeagueMenuWindow::ask(Tab tab) {
 }
 
 void HeroLeagueMenuWindow::highlight(Tab tab) {
-    for (Tab each : {Lobby, Schedule, LastChampions}) {
-        const Form button = part(kTabs[each - 1]);
-        button.setShown("Image_19", each != tab);
-        button.setShown("Image_19_0", each == tab);
-    }
+    for (Tab each : {Lobby, Schedule, LastChampions})
+        showTab(*this, kTabs[each - 1], "Image_19", "Image_19_0", each == tab);
 }
 
 // Without a number there was nothing to show: the tab stays the one that it was.

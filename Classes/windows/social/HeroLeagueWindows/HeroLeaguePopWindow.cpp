@@ -97,8 +97,13 @@ void HeroLeaguePopWindow::showMatches() {
         row.setShown("Image_71", rival.m_eResult == GroupData::Won);
         row.setShown("Image_71_0", rival.m_eResult == GroupData::Lost);
         // Whoever has lost stands in the shade.
-        row.part("lytMyIcon").setShown("Panel_100", rival.m_eResult == GroupData::Lost);
-        row.part("lytEnemyIcon").setShown("Panel_100", rival.m_eResult == GroupData::Won);
+        const auto showShade = [&row](const char* place, bool isShown) {
+            engine::Widget* shade = row.part(place).find("Panel_100");
+            shade->setLocalZ(1);
+            shade->setVisible(isShown);
+        };
+        showShade("lytMyIcon", rival.m_eResult == GroupData::Lost);
+        showShade("lytEnemyIcon", rival.m_eResult == GroupData::Won);
     });
 }
 
@@ -117,7 +122,7 @@ void HeroLeaguePopWindow::showTeams() {
         for (int place = 0; place < kPlaces; ++place) {
             engine::Widget* face = row.find(numbered("lyt_Icon_", place));
             face->setVisible(place < int(team.m_vecHero.size()));
-            if (face->isVisible()) showHeroFace(face, team.m_vecHero[size_t(place)]);
+            if (face->isVisible()) fillPlace(showHeroFace(face, team.m_vecHero[size_t(place)]));
         }
     });
 }

@@ -42,10 +42,11 @@ void HeroLeagueVsRoadMap16Window::showGroup(int group, const StruHeroLeagueLittl
         if (hasWon) winner = player;
         panel.setShown("Image_ling_" + std::to_string(i) + "_r", hasWon);
         const std::string place = numbered("Image_player_bg_", i);
-        showLeaguePlayer(panel.part(place), player);
+        showLeaguePlayer(panel.part(place), panel.find(place), player);
         panel.bindClick(place, [id = player ? player->m_llRoleId : 0] {
             if (id) askForLeagueTeams(id);
         });
     }
-    showLeaguePlayer(part(numbered("Image_player_promotion_", group)), winner);
+    const Form promoted = part(numbered("Image_player_promotion_", group));
+    showLeaguePlayer(promoted, promoted.widget(), winner);
 }

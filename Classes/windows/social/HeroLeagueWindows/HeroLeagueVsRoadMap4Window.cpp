@@ -55,7 +55,7 @@ void HeroLeagueVsRoadMap4Window::show(const std::vector<H_PlayerData>& players, 
         setShown("Image_line_" + std::to_string(i) + "_r", hasWon);
         const std::string name = numbered("Image_player_bg_", i);
         const Form place = part(name);
-        showLeaguePlayer(place, player);
+        showLeaguePlayer(place, place.widget(), player);
         place.setShown("Button_detail", player && hasDetails);
         const int64_t id = player && hasDetails ? player->m_llRoleId : 0;
         place.bindClick("Button_detail", [i, id] { askForMatches(i, id); });
@@ -63,6 +63,7 @@ void HeroLeagueVsRoadMap4Window::show(const std::vector<H_PlayerData>& players, 
             if (id) askForLeagueTeams(id);
         });
     }
-    showLeaguePlayer(part("Image_center_bg").part("Image_player_win_bg"), champion);
+    const Form centre = part("Image_center_bg");
+    showLeaguePlayer(centre, centre.find("Image_player_win_bg"), champion);
     setText("Label_top_title", langText(kCycle, cycle));
 }

@@ -55,9 +55,11 @@ void HeroSparLeagueWindow::onLoad() {
         *this, [this](int index) { m_wearer.tapGrid(index); },
         [](int64_t sparId) { return spars().GetLeagueSpar(sparId); }, kRowsInView);
     m_wearer.load(*this, m_grid, m_light);
-    find("herospar/item/list")->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
-        if (phase == engine::TouchPhase::Ended) m_wearer.hideInfo();
-    });
+    widget()->setTouchEnabled(true);
+    for (engine::Widget* around : {widget(), find("herospar/item/list")})
+        around->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
+            if (phase == engine::TouchPhase::Ended) m_wearer.hideInfo();
+        });
 }
 
 void HeroSparLeagueWindow::onClose() {

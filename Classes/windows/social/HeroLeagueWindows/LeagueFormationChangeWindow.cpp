@@ -22,7 +22,7 @@ void LeagueFormationChangeWindow::open(int lineUp) {
     wishes.leagueLineUp = lineUp;
     wishes.markOf = [this](int64_t heroId) { return markOf(heroId); };
     showAll(lineUp, std::move(wishes));
-    setImage("formation/team", leagueTeamSign(lineUp));
+    if (findIfThere("formation/team")) setImage("formation/team", leagueTeamSign(lineUp));
 }
 
 // Who stands elsewhere comes from there when he is sent in. The lead is everywhere.

@@ -5,9 +5,13 @@
 #include "systems/Requests.h"
 #include "windows/social/ArenaLabels.h"
 
-void showLeaguePlayer(const Form& place, const H_PlayerData* player) {
-    showPlayerFace(place.widget(), player ? player->m_nRoleType : -1, player ? player->m_nAwakeLevel : -1);
-    place.setFittingText("Label_player_name", player ? player->m_strRoleName : "");
+void showLeaguePlayer(const Form& form, engine::Widget* place, const H_PlayerData* player) {
+    WidgetItemIconEx* face =
+        showPlayerFace(place, player ? player->m_nRoleType : -1, player ? player->m_nAwakeLevel : -1);
+    face->setScale(std::min(face->getScaleX(), 1.0f));  // a large place holds more than the face
+    form.setFittingText("Label_player_name", player ? player->m_strRoleName : "");
+    for (const char* above : {"Label_player_name", "Button_detail"})
+        if (engine::Widget* widget = form.findIfThere(above)) widget->setLocalZ(1);
 }
 
 void askForLeagueTeams(int64_t playerId) {

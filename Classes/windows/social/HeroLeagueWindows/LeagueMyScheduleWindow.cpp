@@ -79,6 +79,7 @@ void LeagueMyScheduleWindow::refresh() {
     const bool isWaiting = !isOver && isCounting;
     setShown(kMatch + "team/ing", !isOver);
     setShown(kMatch + "team/end", isOver);
+    setShown(kMatch + "ready", isWaiting);
     setShown(kMatch + "ready/bg", isWaiting);
     setShown(kMatch + "info/formation", league().m_bEmbattleable);
     setShown(kMatch + "info/formation/ban", !league().m_bEmbattleable);
@@ -100,6 +101,7 @@ void LeagueMyScheduleWindow::showGroup() {
     const GroupData::PlayerData* own = league().m_group.GetDataById(ownId);
     const int rank = own ? own->m_nLeagueRank : 0;
     setText(kRank, rank > 0 ? std::to_string(rank) : "");
+    setShown(kRank, true);
     setShown(kRank + "/null", rank <= 0);
 
     for (int i = 0; i < kGroupSize; ++i) {
@@ -157,7 +159,8 @@ void LeagueMyScheduleWindow::showTeam(int team, const GroupData::PlayerData* opp
     for (int place = 0; place < kHeroes; ++place) {
         engine::Widget* face = row.find(numbered(kTeam + "hero/", place));
         face->removeAllChildren();
-        if (place < int(formation.m_vecHero.size())) showHeroFace(face, formation.m_vecHero[size_t(place)]);
+        if (place < int(formation.m_vecHero.size()))
+            showHeroFace(face, formation.m_vecHero[size_t(place)], WidgetItemIconEx::Small);
     }
     const std::vector<bool>& records = opponent->m_vecBattleRecord;
     const bool isFought = team < int(records.size());

@@ -49,12 +49,13 @@ void WornPieces::choose(int place) {
 
     setFittingText(kName, piece.name);
     setTextColor(kName, qualityColor(piece.quality));
-    setShown("Label_bag_noequip", !isThere);
+    setShownIfThere("Label_bag_noequip", !isThere);
     auto showNumber = [&](const std::string& label, int number) {
         engine::Widget* text = findIfThere(label);
         if (!text) return;  // spars have fewer
         setText(label, number);
-        text->getParent()->setVisible(isThere);
+        // With its caption, unless they stand right in the page.
+        (text->getParent() == widget() ? text : text->getParent())->setVisible(isThere);
     };
     showNumber("Image_equip_show_zizhi_value", piece.aptitude);
     showNumber("Image_equip_show_lv_value", piece.level);
