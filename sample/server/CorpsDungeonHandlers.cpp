@@ -112,8 +112,8 @@ void onStage(Player& player, const CS22843& request, SC22844& reply) {
     reply.set_battlefrozen(isCurrent && board.stagefrozencd() > 0);
 
     const Person rival = peopleOf(player)[kHardestHitter];
-    const long long blow = blowOf(rival);
-    const bool isOwn = isCurrent && player.dungeonDamage > blow;
+    const long long blow = blowOf(rival), own = player.dungeonBlows[stage];
+    const bool isOwn = own > blow;
     const Person best = isOwn ? asPerson(player) : rival;
     PB_ArmyGroupBatBossDamageRecord& record = *reply.mutable_bossdamagerecord();
     record.set_stage(stage);
@@ -121,7 +121,7 @@ void onStage(Player& player, const CS22843& request, SC22844& reply) {
     record.set_rolename(best.name);
     record.set_roletype(best.lead);
     record.set_rolelevel(best.level);
-    record.set_bossdamage(int(isOwn ? player.dungeonDamage : blow));
+    record.set_bossdamage(int(isOwn ? own : blow));
     record.set_recordtime((engine::Clock::seconds() - 7200) * 1000LL);
     for (int hero : best.heroes) {
         PB_ArmyGroupBatHero& fighter = *record.mutable_formation()->add_batheroes();
@@ -158,7 +158,8 @@ void onDamageRanking(Player& player, const CS22847&, SC22848& reply) {
     const std::vector<Person> people = peopleOf(player);
     for (size_t i = kHardestHitter; i < people.size(); i += 3)
         addBlow(reply, people[i], blowOf(people[i]));
-    if (player.dungeonDamage > 0) addBlow(reply, asPerson(player), player.dungeonDamage);
+    const long long own = player.dungeonBlows[dungeonOf(player).armygroupstageprogress()];
+    if (own > 0) addBlow(reply, asPerson(player), own);
 }
 
 void onClears(Player& player, const CS22841& request, SC22842& reply) {
@@ -206,7 +207,7 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     const long long before = board.bosshp();
     const long long damage = std::clamp<long long>(request.bossdamage(), 0, before);
     const int stage = board.armygroupstageprogress();
-    player.dungeonDamage = std::max(player.dungeonDamage, damage);
+    player.dungeonBlows[stage] = std::max(player.dungeonBlows[stage], damage);
     player.dungeonBest = std::max(player.dungeonBest, damage);
     board.set_bosshp(before - damage);
     reply.set_bossdamage(int(damage));
@@ -228,7 +229,6 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     board.set_armygroupstageprogress(stage + 1);  // behind the last one nobody waits
     board.set_rolestageprogress(stage + 1);
     board.set_bosshp(fullHp(stage + 1));
-    player.dungeonDamage = 0;
     player.dungeonOpensAt = engine::Clock::seconds() + kSettling;
 }
 
@@ -256,7 +256,7 @@ void payDungeonRank(Player& player) {
     board.set_armygroupstageprogress(1);
     board.set_rolestageprogress(1);
     board.set_bosshp(0);
-    player.dungeonDamage = 0;
+    player.dungeonBlows.clear();
     if (best == 0 || player.record.armygroupname().empty()) return;
     int rank = 1;
     const std::vector<Person> people = peopleOf(player);

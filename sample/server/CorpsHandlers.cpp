@@ -54,6 +54,16 @@ void addMembers(PB_ArmyGroupBoard& board, const std::vector<Person>& people) {
     }
 }
 
+// What the log tells of the days before him. In its text "crew 2" is the second of those who were there.
+void nameCrew(SC22826& log, const PB_ArmyGroupBoard& board) {
+    for (PB_ArmyGroupLog& entry : *log.mutable_armygrouplogs())
+        for (std::string& text : *entry.mutable_logargs()) {
+            int place = 0;
+            if (std::sscanf(text.c_str(), "crew %d", &place) != 1) continue;
+            text = board.members(std::min(place, board.members_size() - 1)).view().rolename();
+        }
+}
+
 // He becomes a member of a corps of the list, or the leader of his own.
 const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool isLeader) {
     const PB_ArmyGroupJob job = isLeader                      ? army_group_leader
@@ -75,7 +85,9 @@ const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool i
     for (PB_ArmyGroup& other : *player.panel<SC22802>().mutable_armygrouplistboard()->mutable_armygroup())
         other.clear_rolestatusinarmygroup();  // whom he had asked, he can ask again one day
     player.panel<SC22814>().Clear();
-    if (isLeader) player.panel<SC22826>().Clear();
+    player.resetPanel<SC22826>();
+    SC22826& log = player.panel<SC22826>();
+    isLeader ? log.Clear() : nameCrew(log, board);
     noteInLog(player, isLeader ? Founded : Joined, {player.record.name()});
     return board;
 }

@@ -47,14 +47,15 @@ static std::string quoted(const std::string& text) {
 }
 
 std::string Player::fillIn(const std::string& text) const {
+    const int firstDay = dayOfWeek(*this) - days;  // whenever events begin anew, he is on it again
     const std::pair<const char*, std::string> marks[] = {
         {"me", std::to_string(record.playerid())},
         {"name", quoted(record.name())},
         {"level", std::to_string(amountOf(PB_RoleProperty::level))},
         {"power", std::to_string(amountOf(PB_RoleProperty::fighting))},
         {"type", std::to_string(record.roletype())},
-        // Whenever events begin anew, he is on the same day of them as at first.
-        {"week", std::to_string((nextTime(0) + (7 - dayOfWeek(*this) + days) * 86400LL) * 1000)},
+        {"day", std::to_string(firstDay)},
+        {"week", std::to_string((nextTime(0) + (7 - firstDay) * 86400LL) * 1000)},
     };
     std::string result;
     size_t done = 0;

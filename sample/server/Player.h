@@ -46,8 +46,9 @@ struct Player {
     std::shared_ptr<BossHunt> hunt;  // of both teams, since he has first heard of it
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
-    long long dungeonDamage = 0;   // his hardest blow at the present boss
-    long long dungeonBest = 0;     // and of this week
+    // His hardest blow at each boss of this week
+    std::map<int, long long> dungeonBlows;
+    long long dungeonBest = 0;     // and at all of them
     long long dungeonOpensAt = 0;  // seconds: until then, a victory is settled
     std::set<int> dungeonRepeats;  // floors that had been cleared before he beat them
     int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
@@ -108,7 +109,7 @@ struct Player {
     void resetPanel(unsigned opcode, int kind) { m_panels.erase({opcode, kind}); }
     // Fills in what only the server knows: {me}, {name}, {level}, {power}, {type} of the player, and times in
     // milliseconds: {now}, {now-2h}, {now+3d}, {18:00} for the next time that it is six, {0:00+3d}, {week}
-    // for the end of an event's seventh day.
+    // for the end of an event's seventh day; {day} is the one on which he begins.
     std::string fillIn(const std::string& text) const;
 
     // From 0 to below `choices`; the same for every new player, so that tests can rely on it.

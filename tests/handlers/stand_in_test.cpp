@@ -416,6 +416,8 @@ TEST_F(StandInGame, ABeginnerHasWhatIsHis) {
     EXPECT_EQ(ask("CS23801"), "");
     for (const auto& event : marketActivities().getTabs())
         EXPECT_EQ(event.m_bHasRewardTip, event.m_strLabel == "Seven Days") << event.m_strLabel;
+    EXPECT_EQ(ask("CS23803", "caseId: 9"), "");
+    EXPECT_EQ(marketActivities().m_SevenDaysShop.m_nCurrentDay, 1);
     EXPECT_EQ(ask("CS21005", "commandText: '2|0|180'"), "");
     EXPECT_EQ(ask("CS22103", "drawType: 3 drawMode: draw_series"), "");
     for (int hour = 12; hour < 22; hour++) {
@@ -512,6 +514,7 @@ TEST_F(StandInGame, AFloorIsClearedForTheFirstTimeOnce) {
     EXPECT_EQ(ask("CS22837"), "");
     EXPECT_EQ(ask("CS22843", "stage: 2"), "");
     EXPECT_FALSE(corpsDungeon().GetStage(2)->m_Detail.m_bFirstClear);
+    EXPECT_EQ(corpsDungeon().GetStage(2)->m_Detail.m_strBestRoleName, "Ada") << "nobody has struck harder";
     const int64_t diamonds = localPlayer().GetPlayerGoldIngot();
     EXPECT_EQ(ask("CS22845", "stage: 2"), "");
     EXPECT_EQ(localPlayer().GetPlayerGoldIngot(), diamonds);
