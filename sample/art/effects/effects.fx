@@ -813,13 +813,43 @@ effect login/light.effect 4 loop
   particles ql_resource/effect/embers.plist at=-300,-240
   particles ql_resource/effect/embers.plist at=300,-240
 
-# ---- The yard of the corps
-effect corps/{dungeon,board,hall,mirror,mine,shop,workshop}.effect 4 loop
-  sprite building/corps-$1.png
+# ---- The yard of the corps: buildings and notice are counted from the corners of their buttons
+effect corps/{dungeon,workshop}.effect 4 loop
+  sprite building/corps-$1.png at=150,150
     size 0:1 2:1.01,0.993 4:1
-effect corps/{dungeon,board,hall,mirror,mine,shop,workshop}-pressed.effect loop
-  sprite glow.png size=2.6 color=#ffe28a add light=150
-  sprite building/corps-$1.png size=1.04
+effect corps/{dungeon,workshop}-pressed.effect loop
+  sprite glow.png at=150,150 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-$1.png at=150,150 size=1.04
+effect corps/mine.effect 4 loop
+  sprite building/corps-mine.png at=150,130
+    size 0:1 2:1.01,0.993 4:1
+effect corps/mine-pressed.effect loop
+  sprite glow.png at=150,130 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-mine.png at=150,130 size=1.04
+effect corps/hall.effect 4 loop
+  sprite building/corps-hall.png at=230,180
+    size 0:1 2:1.01,0.993 4:1
+effect corps/hall-pressed.effect loop
+  sprite glow.png at=230,180 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-hall.png at=230,180 size=1.04
+effect corps/shop.effect 4 loop
+  sprite building/corps-shop.png at=130,120
+    size 0:1 2:1.01,0.993 4:1
+effect corps/shop-pressed.effect loop
+  sprite glow.png at=130,120 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-shop.png at=130,120 size=1.04
+effect corps/mirror.effect 4 loop
+  sprite building/corps-mirror.png at=130,140
+    size 0:1 2:1.01,0.993 4:1
+effect corps/mirror-pressed.effect loop
+  sprite glow.png at=130,140 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-mirror.png at=130,140 size=1.04
+effect corps/board.effect 4 loop
+  sprite building/corps-board.png at=90,90
+    size 0:1 2:1.01,0.993 4:1
+effect corps/board-pressed.effect loop
+  sprite glow.png at=90,90 size=2.6 color=#ffe28a add light=150
+  sprite building/corps-board.png at=90,90 size=1.04
 effect corps/notice.effect 8
   sprite corps-notice.png at=330,144
     size 0:0 0.5:0 0.75:1/back 7.4:1 7.8:0

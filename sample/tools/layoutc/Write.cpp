@@ -124,7 +124,8 @@ private:
         if (isText || className == "TextField") {
             const char* const kSides[] = {"left", "center", "right"};
             if (look.horizontal != 0 || isText) add(widget, "align", text(kSides[look.horizontal + 1]));
-            if (hasBox && !look.wrap) add(widget, "verticalAlign", text("center"));
+            if (hasBox && !look.wrap && !look.properties.count("verticalAlign"))
+                add(widget, "verticalAlign", text("center"));
         }
         if ((isText && !hasBox) || isDigits) anchor.x = (1 + float(look.horizontal)) / 2;
         bool isPanel = item.kind->holds || isHolder;
