@@ -21,7 +21,7 @@ SweepWindow::SweepWindow() : IWindow("SweepWindow") {
              constexpr float kBeforeFirst = 0.8f;
              after(kBeforeFirst, [this] { showNext(); });
          }},
-        {EventId::kCloseSweep, WhileOpen, [this] { BackInDestory(); }},
+        {EventId::kCloseSweep, WhileOpen, [this] { Destroy(); }},
     });
 }
 
