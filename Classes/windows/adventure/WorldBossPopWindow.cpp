@@ -57,7 +57,16 @@ void WorldBossPopWindow::initRelive() {
     setText("Label_34", langText(kFreeRevives, free, vip ? std::max(vip->m_nWorldBossRevives, free) : free));
     setShown("Label_8", free < 1);
     setText("Label_8_0", worldBoss().m_nHeroReviveCost);
-    placeInRow({find("Label_8"), find("Image_9"), find("Label_8_0"), find("Label_8_0_1")});
+
+    // Each part of the price's line lies in the one before it. The line begins further right as it grows.
+    const std::vector<engine::Widget*> line = {find("Label_8"), find("Image_9"), find("Label_8_0"),
+                                               find("Label_8_0_1")};
+    float width = 0;
+    for (const engine::Widget* part : line)
+        width += part->getContentSize().width;
+    line[0]->setPositionX(20 + width / 2);
+    for (size_t i = 1; i < line.size(); ++i)
+        placeBehind(line[i - 1], line[i]);
 }
 
 // Each row goes from behind the one before it up to its own rank.
