@@ -223,6 +223,7 @@ void WorldBossMainWindow::updateInspire() {
         showIcon(placeIn(part(kInspire + "/icon"), kInspire + "/icon/item"),
                  {GoodsType::Item, boss.m_nInspireItemId, 1},
                  {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
+    find(kInspire + "/icon/count")->setLocalZ(1);  // over the icon
     icon->setScale(kScale);
     icon->setTouchEnabled(false);  // it is part of the button
 }
