@@ -118,8 +118,7 @@ void Form::setDot(const std::string& name, RedDot dot) const {
     Widget* widget = find(name);
     const bool shows = isDue(dot);
     if (shows != widget->isVisible()) explain(dot, name);
-    widget->setVisible(shows);
-    if (widget->getLocalZ() < 1) widget->setLocalZ(1);  // in front of effects that stand for its button
+    showInFront(widget, shows);
 }
 
 void Form::setMark(const std::string& name, bool shown, const std::string& picture, Vec2 position,
@@ -165,4 +164,9 @@ void setEnabled(Widget* widget, bool enabled) {
     if (!widget) return;
     widget->setBright(enabled);
     widget->setTouchEnabled(enabled);
+}
+
+void showInFront(Widget* sign, bool shown) {
+    sign->setVisible(shown);
+    if (sign->getLocalZ() < 1) sign->setLocalZ(1);
 }

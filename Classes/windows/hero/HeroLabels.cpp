@@ -1,7 +1,5 @@
 #include "windows/hero/HeroLabels.h"
 
-#include <algorithm>
-
 #include "messages/Heroes.pb.h"
 #include "state/HeroCommentDataManager.h"
 #include "state/HeroData.h"
@@ -47,11 +45,6 @@ void replacePicture(const Form& window, const std::string& name, const std::stri
     window.find(name)->removeAllChildren();
     window.setShown(name, !file.empty());
     if (!file.empty()) window.setImage(name, file);
-}
-
-void showInFront(engine::Widget* sign, bool isShown) {
-    sign->setVisible(isShown);
-    sign->setLocalZ(std::max(sign->getLocalZ(), 1));
 }
 
 void showHeroSheet(const Form& window, const std::string& windowName, const HeroData* hero) {

@@ -18,8 +18,6 @@ void showHeroName(const Form& window, const std::string& label, const HeroItemDa
 void showLargeStars(engine::Node* place, int count, float step);
 // The icon of his profession or of a strength, instead of what its place holds. Without a file it is hidden.
 void replacePicture(const Form& window, const std::string& name, const std::string& file);
-// A red dot or a bubble in front of what code puts beside it, or where the layout has it further in front.
-void showInFront(engine::Widget* sign, bool isShown);
 
 // The sheet beside his figure: level, experience, power and what he is good at. Its widgets stand behind the
 // name of the window, as "formation/info/prop/lv" for "formation". Null leaves it empty.

@@ -17,7 +17,6 @@
 #include "ui/LongPressButton.h"
 #include "ui/Purse.h"
 #include "ui/WidgetTip.h"
-#include "windows/hero/HeroLabels.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 #include "windows/hero/SkillWords.h"
 
