@@ -79,7 +79,8 @@ void HeroUnionActiveWindow::showNext() {
     const bool isPair = bond.m_vecMember.size() < kMembers;
     if (Widget* members = findIfThere("herounionactive/members"))
         members->setPosition(m_membersPlace + Vec2(isPair ? kHalfStep : 0, 0));
-    addEffectToNode(find("herounionactive/title/effect"), kShine, false);
+    Widget* title = find("herounionactive/title/effect");
+    addEffectToNode(title, kShine, !dynamic_cast<Panel*>(title));  // a panel's own point is its corner
 }
 
 void HeroUnionActiveWindow::showHero(const std::string& icon, const std::string& name, int templateId) const {
