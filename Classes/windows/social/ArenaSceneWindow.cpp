@@ -30,13 +30,9 @@ void ArenaSceneWindow::onLoad() {
     m_isStopped = false;
     setText("BitmapLabel_time", "");
     const BaseScene* battle = currentBattle();
-    if (!battle) return;
-    constexpr float kBesideBossBar = 430;
-    engine::Widget* clock = find("Image_time_bg");
-    if (battle->mode().boss)
-        clock->setPositionX(clock->getParent()->toLocal(widget()->toWorld({kBesideBossBar, 0})).x);
-    else if (battle->getControlLayer() && battle->getControlLayer()->hasPause())
-        clock->setPositionX(clock->getPositionX() + 60);  // beside that button
+    if (!battle || !battle->getControlLayer() || !battle->getControlLayer()->hasPause()) return;
+    engine::Widget* clock = find("Image_time_bg");  // beside that button
+    clock->setPositionX(clock->getPositionX() + 60);
 }
 
 void ArenaSceneWindow::onTick() {
