@@ -8,7 +8,8 @@
 void showLeaguePlayer(const Form& form, engine::Widget* place, const H_PlayerData* player) {
     WidgetItemIconEx* face =
         showPlayerFace(place, player ? player->m_nRoleType : -1, player ? player->m_nAwakeLevel : -1);
-    face->setScale(std::min(face->getScaleX(), 1.0f));  // a large place holds more than the face
+    face->setScale(1);  // its place may be larger, and hold the name and a button, too
+    face->setPosition(place->getAnchorPointInPoints());
     form.setFittingText("Label_player_name", player ? player->m_strRoleName : "");
     for (const char* above : {"Label_player_name", "Button_detail"})
         if (engine::Widget* widget = form.findIfThere(above)) widget->setLocalZ(1);

@@ -160,7 +160,7 @@ void LeagueMyScheduleWindow::showTeam(int team, const GroupData::PlayerData* opp
         engine::Widget* face = row.find(numbered(kTeam + "hero/", place));
         face->removeAllChildren();
         if (place < int(formation.m_vecHero.size()))
-            showHeroFace(face, formation.m_vecHero[size_t(place)], WidgetItemIconEx::Small);
+            showHeroFace(face, formation.m_vecHero[size_t(place)], WidgetItemIconEx::Small)->setPosition({});
     }
     const std::vector<bool>& records = opponent->m_vecBattleRecord;
     const bool isFought = team < int(records.size());
