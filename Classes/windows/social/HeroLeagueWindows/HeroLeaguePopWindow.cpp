@@ -11,6 +11,7 @@
 #include "tables/ModeTables.h"
 #include "ui/IconRows.h"
 #include "windows/common/RankLabels.h"
+#include "windows/hero/HeroLabels.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {
@@ -97,13 +98,8 @@ void HeroLeaguePopWindow::showMatches() {
         row.setShown("Image_71", rival.m_eResult == GroupData::Won);
         row.setShown("Image_71_0", rival.m_eResult == GroupData::Lost);
         // Whoever has lost stands in the shade.
-        const auto showShade = [&row](const char* place, bool isShown) {
-            engine::Widget* shade = row.part(place).find("Panel_100");
-            shade->setLocalZ(1);
-            shade->setVisible(isShown);
-        };
-        showShade("lytMyIcon", rival.m_eResult == GroupData::Lost);
-        showShade("lytEnemyIcon", rival.m_eResult == GroupData::Won);
+        showInFront(row.part("lytMyIcon").find("Panel_100"), rival.m_eResult == GroupData::Lost);
+        showInFront(row.part("lytEnemyIcon").find("Panel_100"), rival.m_eResult == GroupData::Won);
     });
 }
 

@@ -145,15 +145,10 @@ void LookOverPlayerWindow::showHero() {
                        (steps ? " +" + std::to_string(steps) : ""));
     setTextColor("herobag/prop/name", qualityColor(model->m_nQuality));
     setText("herobag/prop/lv", hero->GetIntProperty(HeroProperty::Level));
-    find("herobag/prop/profession")->removeAllChildren();
-    setImage("herobag/prop/profession", professionIcon(model->m_nProfession));
-    for (size_t i = 0; i < 2; ++i) {
-        const std::string feature = "herobag/prop/feature/" + std::to_string(i + 1);
-        const bool isThere = i < model->m_vecFeature.size() && !model->m_vecFeature[i].empty();
-        setShown(feature, isThere);
-        find(feature)->removeAllChildren();
-        if (isThere) setImage(feature, model->m_vecFeature[i]);
-    }
+    replacePicture(*this, "herobag/prop/profession", professionIcon(model->m_nProfession));
+    for (size_t i = 0; i < 2; ++i)
+        replacePicture(*this, "herobag/prop/feature/" + std::to_string(i + 1),
+                       i < model->m_vecFeature.size() ? model->m_vecFeature[i] : "");
     setText("herobag/show/zizhi", model->m_nAptitude);
     for (const char* power : {"herobag/show/fighting", "herobag/show/fighting_0"})
         setText(power, hero->GetIntProperty(HeroProperty::Fighting));
