@@ -79,7 +79,7 @@ void LeagueMyScheduleWindow::refresh() {
     const bool isWaiting = !isOver && isCounting;
     setShown(kMatch + "team/ing", !isOver);
     setShown(kMatch + "team/end", isOver);
-    setShown(kMatch + "ready", isWaiting);
+    setShown(kMatch + "ready", isCounting);
     setShown(kMatch + "ready/bg", isWaiting);
     setShown(kMatch + "info/formation", league().m_bEmbattleable);
     setShown(kMatch + "info/formation/ban", !league().m_bEmbattleable);
