@@ -31,7 +31,7 @@ MirrorSpacePopWindow::MirrorSpacePopWindow() : IWindow("MirrorSpacePopWindow") {
     handle({
         {EventId::kShowMirrorSpacePopUp, Opens,
          [this](const Params& params) { showPage(params.number(0, -1)); }},
-        {EventId::kCloseMirrorSpacePop, WhileOpen, [this] { BackInDestory(); }},
+        {EventId::kCloseMirrorSpacePop, WhileOpen, [this] { Destroy(); }},
     });
 }
 

@@ -188,8 +188,8 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
         if (!patient.isHero)
             ::bindClick(
                 icon, [id = patient.monsterId] { PushEvent(EventId::kShowItemTip, GoodsType::Monster, id); });
-        for (const char* life : {"tdconfig/widget/bar/bg", "tdconfig/widget/bloodpercent"})
-            cell.find(life)->setLocalZ(3);  // in front of the face
+        for (Widget* life : {cell.find("tdconfig/widget/bar/bg"), cell.find("tdconfig/widget/bloodpercent")})
+            life->setLocalZ(std::max(life->getLocalZ(), 3));  // in front of the face
     }
 
     int percent =

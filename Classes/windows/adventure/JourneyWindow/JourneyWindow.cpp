@@ -196,7 +196,8 @@ void JourneyWindow::updateStar() {
         chest.widget()->setAnchorPoint({0.5f, 0.5f});
         chest.widget()->setPosition(chest.widget()->getParent()->getMiddle() + kChestPlaces[i]);
         chest.setText("Label_star", stages * (i + 1));
-        chest.find("Label_star")->setLocalZ(2);  // in front of the chest, which is an effect
+        Widget* number = chest.find("Label_star");
+        number->setLocalZ(std::max(number->getLocalZ(), 2));  // in front of the chest, which is an effect
         addEffectToNode(chest.widget(), kChestEffects[i][stateOf(*shown, i + 1)], true, true, 1);
         ::bindClick(chest.widget(), [this, i] { openChest(i + 1); });
     }
