@@ -1,6 +1,5 @@
 #include "windows/social/CorpsBroadWindow/CorpsBroadWindow.h"
 
-#include "engine/Button.h"
 #include "messages/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/Places.h"
@@ -86,15 +85,15 @@ void CorpsBroadWindow::UpdateTab(int chosen) {
     constexpr float kGap = 6;
     engine::Vec2 place = find(tabName(Members))->getPosition();
     for (int tab : {Members, Ranking, Applicants, Log}) {
-        auto* button = find<engine::Button>(tabName(tab));
+        engine::Widget* button = find(tabName(tab));
         if (!button->isVisible()) continue;
         const bool isChosen = tab == chosen;
         button->setPosition(place);
         place.x += button->getContentSize().width + kGap;
-        if (!button->getPressedSprite()->getTexture())  // a layout may leave their looks to the game
-            button->loadTextures("CorpsWindow_anniu_juntuan_yeqian01.png",
-                                 "CorpsWindow_anniu_juntuan_yeqian02.png", "", engine::TextureSource::Frame);
-        button->setBrightStyle(isChosen ? engine::Button::Style::Highlight : engine::Button::Style::Normal);
+        setImage(
+            tabName(tab),
+            isChosen ? "CorpsWindow_anniu_juntuan_yeqian02.png" : "CorpsWindow_anniu_juntuan_yeqian01.png",
+            engine::TextureSource::Frame);
         button->setLocalZ(isChosen ? 100 : 99 - tab);
         part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);
     }
