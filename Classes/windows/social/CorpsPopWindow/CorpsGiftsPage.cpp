@@ -24,8 +24,7 @@ int highestLevel() {
     return int(TDataManager<Levels>::m_pMySelf->GetDataNumber());
 }
 
-// The icon and the gains stand elsewhere in a wide panel than in a narrow one. So does a coin that holds its
-// price; one beside its price keeps its place.
+// The icon and the gains stand elsewhere in a wide panel than in a narrow one.
 void placeContent(const Form& panel, bool isNarrow) {
     const auto placeAcross = [&panel](const char* name, float share) {
         engine::Widget* widget = panel.find(name);
@@ -35,7 +34,7 @@ void placeContent(const Form& panel, bool isNarrow) {
         icon->setPosition(panel.widget()->getMiddle() + engine::Vec2(isNarrow ? -33 : -89, 73));
     placeAcross("Image_85_0", 0.4f);
     placeAcross("Image_85", 0.4f);
-    if (panel.find("Label_87_13")->getParent() == panel.find("Image_89")) placeAcross("Image_89", 0.5f);
+    placeAcross("Image_89", 0.5f);
     if (isNarrow) placeAcross("Button_94", 0.5f);
 }
 
