@@ -6,7 +6,7 @@
 #include "systems/TimeSystem.h"
 #include "ui/CustomRichText.h"
 #include "ui/FitText.h"
-#include "ui/WidgetItemIconEx.h"
+#include "ui/IconRows.h"
 
 using namespace engine;
 
@@ -126,10 +126,9 @@ Widget* chatcell::showPortrait(Widget* place, const _ChatData_& message, std::fu
     icon->setRoleContent(message.m_nSenderRoleType, message.m_nSenderAwakeLevel);
     icon->setName("portrait_info");
     if (action) bindClick(icon, std::move(action));
-    const Size size = place->getContentSize();
     icon->setPosition(place->getMiddle());
-    if (size.width > 0) icon->setScale(size.width / icon->getContentSize().width);
     place->removeAllChildren();
     place->addChild(icon);
+    fillPlace(icon);
     return icon;
 }
