@@ -54,13 +54,18 @@ void addMembers(PB_ArmyGroupBoard& board, const std::vector<Person>& people) {
     }
 }
 
-// What the log tells of the days before him. In its text "crew 2" is the second of those who were there.
-void nameCrew(SC22826& log, const PB_ArmyGroupBoard& board) {
+// What the log tells of the days before him. Its text speaks of the corps' "founder", of its "hall", whose
+// level it has reached, and of its crew: "crew 2" is the second of those who were there.
+void fillInLog(SC22826& log, const PB_ArmyGroupBoard& board) {
     for (PB_ArmyGroupLog& entry : *log.mutable_armygrouplogs())
         for (std::string& text : *entry.mutable_logargs()) {
             int place = 0;
-            if (std::sscanf(text.c_str(), "crew %d", &place) != 1) continue;
-            text = board.members(std::min(place, board.members_size() - 1)).view().rolename();
+            if (text == "founder")
+                text = board.armygroup().creatorname();
+            else if (text == "hall")
+                text = std::to_string(board.armygroup().halllevel());
+            else if (std::sscanf(text.c_str(), "crew %d", &place) == 1)
+                text = board.members(std::min(place, board.members_size() - 1)).view().rolename();
         }
 }
 
@@ -87,7 +92,7 @@ const PB_ArmyGroupBoard& enter(Player& player, const PB_ArmyGroup& corps, bool i
     player.panel<SC22814>().Clear();
     player.resetPanel<SC22826>();
     SC22826& log = player.panel<SC22826>();
-    isLeader ? log.Clear() : nameCrew(log, board);
+    isLeader ? log.Clear() : fillInLog(log, board);
     noteInLog(player, isLeader ? Founded : Joined, {player.record.name()});
     return board;
 }
