@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Clock.h"
 #include "messages/HeroSuites.pb.h"
@@ -133,9 +134,11 @@ void renewMarket(Player& player) {
                 if (day.rewardstatus() == 0 && day.logindays() <= days.continuouslogindays())
                     day.set_rewardstatus(1);
         }
-        if (tab.handletype() == day7Shop) {
+        if (tab.handletype() == day7Shop && timeLeft(tab) > 0) {
+            // Its end tells the day: it may be another week, which has begun while he was away.
+            const double left = double(tab.activityclosetime() / 1000 - nextTime(0)) / 86400;
             SC23832& week = player.panel<SC23832>(tab.caseid());
-            week.set_curday(std::min(week.curday() + 1, week.shop_size()));
+            week.set_curday(week.shop_size() - int(std::lround(left)));
         }
     }
 }

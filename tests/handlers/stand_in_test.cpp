@@ -445,6 +445,20 @@ TEST_F(StandInGame, SevenDaysEndWithTheSeventh) {
     }
 }
 
+// Its day and its end agree, also for who has been away until the next one.
+TEST_F(StandInGame, AWeekOfBargainsHasSevenDays) {
+    for (const char* server : {"serverId: 1", "serverId: 2"}) {
+        enter(server);
+        for (int daysAway : {0, 1, 2, 20, 1}) {
+            engine::Clock::advance(daysAway * 86400);
+            EXPECT_EQ(ask("CS23801"), "");
+            EXPECT_EQ(ask("CS23803", "caseId: 9"), "");
+            const SevenDaysShopActivityDataStruct& week = marketActivities().m_SevenDaysShop;
+            EXPECT_EQ(week.m_nCurrentDay + week.m_Close.seconds() / 86400, 7) << server << ", " << daysAway;
+        }
+    }
+}
+
 // All waves count, and the ladder pays them every evening.
 TEST_F(StandInGame, LampRockIsHeldToTheLastWave) {
     enter();
