@@ -123,17 +123,13 @@ void ShopWindow::onLoad() {
     for (int i = 0; i < kMoneySlots; ++i)
         m_moneyColumns.push_back(find("Image_48_" + std::to_string(i))->getPosition());
 
-    // The layout has the left cell of a row, or the upper one of a column.
+    // The layout has the upper cell of a column.
     constexpr float kLowerCell = -6;
-    engine::Widget *row = find("Panel_10"), *left = find("itemTemplate"), *right = left->clone();
-    const float room = row->getContentSize().width - left->getBoundingBox().right();
-    left->setTag(0);
-    right->setTag(1);
-    if (room >= left->getBoundingBox().width)
-        right->setPositionX(room + right->getAnchorPointInPoints().x);
-    else
-        right->setPositionY(kLowerCell);
-    row->addChild(right);
+    engine::Widget *column = find("Panel_10"), *upper = find("itemTemplate"), *lower = upper->clone();
+    upper->setTag(0);
+    lower->setTag(1);
+    lower->setPositionY(kLowerCell);
+    column->addChild(lower);
     m_rows = TemplateList(*this, "ListView_8", {"Panel_10"});
 
     updateTittleInfo();
