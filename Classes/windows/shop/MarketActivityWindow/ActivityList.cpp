@@ -1,5 +1,4 @@
 #include "engine/Utf8.h"
-#include "ui/FitText.h"
 #include "windows/shop/MarketActivityWindow/Pages.h"
 
 using engine::Size;
@@ -8,7 +7,6 @@ void ActivityList::onLoad() {
     m_rows = TemplateList(*this, "TimesList");
     m_listSize = m_rows.list()->getContentSize();
     m_headSize = find("TASubTittleBg")->getContentSize();
-    m_wordsSize = find<engine::Text>("TADesc")->getTextArea();
 }
 
 void ActivityList::SetData() {
@@ -17,9 +15,7 @@ void ActivityList::SetData() {
     const float more = engine::utf8::count(record().m_strDescription) > kShort ? kOneMoreLine : 0;
     m_rows.list()->setContentSize({m_listSize.width, m_listSize.height - more});
     find("TASubTittleBg")->setContentSize({m_headSize.width, m_headSize.height + more});
-    auto* words = find<engine::Text>("TADesc");
-    if (m_wordsSize.height > 0) words->setTextArea({m_wordsSize.width, m_wordsSize.height + more});
-    showFitting(words, record().m_strDescription);
+    setFittingText("TADesc", record().m_strDescription);
     setText("TATittleName", record().m_strName);
     UpdateSubName();
 

@@ -54,7 +54,6 @@ private:
     TemplateList m_rows;
     engine::Size m_listSize;  // as the layout has them
     engine::Size m_headSize;
-    engine::Size m_wordsSize;
 };
 
 // Targets to reach, with a reward for each: days, battles, money spent.

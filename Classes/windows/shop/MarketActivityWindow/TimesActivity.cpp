@@ -42,8 +42,7 @@ Buttons buttonsOf(const Step& step) {
     return buttons;
 }
 
-// The layout has one place, of which each reward gets a copy. All become smaller where the row has no room
-// for them; what holds only the place says nothing about that.
+// The layout has one place, of which each reward gets a copy.
 void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
     constexpr float kGap = 10;
     engine::Widget* place = row.find("itemIcon");
@@ -54,18 +53,9 @@ void showRewards(const Form& row, const std::vector<GoodsItem>& rewards) {
         places.push_back(place->clone());
         place->getParent()->addChild(places.back());
     }
-    const engine::Size size = place->getContentSize();
-    const engine::Vec2 anchor = place->getAnchorPoint();
-    const float left = place->getPositionX() - anchor.x * size.width;
-    const float width = float(rewards.size()) * (size.width + kGap) - kGap;
-    const float room = place->getParent()->getContentSize().width - left;
-    const float scale = room > size.width ? std::min(1.0f, room / width) : 1;
-    const float lift = size.height * (1 - scale) * (0.5f - anchor.y);  // smaller ones keep their middle
-    const float height = place->getPositionY() + lift;
+    const float step = place->getContentSize().width + kGap;
     for (size_t i = 0; i < rewards.size(); ++i) {
-        places[i]->setScale(scale);
-        places[i]->setPosition(left + (float(i) * (size.width + kGap) + anchor.x * size.width) * scale,
-                               height);
+        places[i]->setPositionX(place->getPositionX() + float(i) * step);
         fillPlace(showIcon(places[i], rewards[i]));
     }
 }
