@@ -19,8 +19,6 @@ std::string serverButton(int place) {
 
 void showPortrait(engine::Widget* place, const std::string& picture) {
     auto* portrait = engine::ImageView::create(picture);
-    engine::Size size = place->getContentSize();
-    if (size.width > 0) portrait->setContentSize(size);
     portrait->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(portrait);
