@@ -47,11 +47,10 @@ void showFitting(engine::Text* text, const std::string& words) {
 }
 
 void showFitting(CustomRichText* text, const std::string& markup, float fontSize, float height) {
-    for (; fontSize >= kSmallest; --fontSize) {
+    do {
         text->setFontSize(fontSize);
         text->setString(markup);
-        if (text->getContentHeight() <= height) return;
-    }
+    } while (text->getContentHeight() > height && --fontSize >= kSmallest);
 }
 
 Description::Description(engine::Text* text)
