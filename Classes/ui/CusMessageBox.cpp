@@ -9,6 +9,7 @@ using namespace engine;
 static const char* const kLayout = "CusMessageBox.LayoutJson";
 static const char* const kButtons[] = {"btn_one", "btn_tow_l", "btn_tow_r"};
 static const int kOrder = 5000;  // as the other message boxes
+static const int kBehind = -1;
 
 bool CusMessageBox::init(int mode, bool autoClose) {
     m_mode = mode;
@@ -17,8 +18,6 @@ bool CusMessageBox::init(int mode, bool autoClose) {
     if (!scene) return false;
     if (Widget* root = layout::load(std::string("ql_resource/ui/") + kLayout)) {
         root->setUserObject(new LayoutOrigin(kLayout));
-        root->setContentSize(Director::get().getVisibleSize());
-        root->setTouchEnabled(true);  // what lies behind the question takes no touches
         root->setVisible(false);
         addChild(root);
         setRoot(root);
@@ -70,7 +69,12 @@ void CusMessageBox::dress(int which, const std::string& normal, const std::strin
 }
 
 void CusMessageBox::show() {
-    if (widget()) widget()->setVisible(true);
+    if (!widget()) return;           // nobody could answer
+    auto* ground = Panel::create();  // what lies behind the question takes no touches
+    ground->setContentSize(Director::get().getVisibleSize());
+    ground->setTouchEnabled(true);
+    addChild(ground, kBehind);
+    widget()->setVisible(true);
     layout::play(kLayout, "Animation0");
 }
 
