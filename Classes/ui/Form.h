@@ -84,7 +84,7 @@ inline std::string numbered(const std::string& name, long long number) {
 // The same for a widget at hand.
 void bindClick(engine::Widget* widget, std::function<void()> action);
 void setEnabled(engine::Widget* widget, bool enabled);
-// A red dot or a bubble, in front of the icons and effects that code puts beside it.
+// A red dot, a bubble or a shade, in front of the icons and effects that code puts beside it.
 void showInFront(engine::Widget* sign, bool shown);
 
 // The root of a window's layout carries one, for whoever has to say where something is missing.

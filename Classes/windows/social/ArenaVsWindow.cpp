@@ -12,7 +12,6 @@
 #include "systems/events/HeroEvents.h"
 #include "systems/events/SocialEvents.h"
 #include "ui/AnimationEx.h"
-#include "ui/FitText.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {

@@ -21,8 +21,8 @@ struct PageButtons {
 void showPages(const Form& panel, const PageButtons& buttons, int page, int count,
                std::function<void(int page)> ask);
 
-// A field to write into. In the layout it may only show the words, and be as large as they are: it gets at
-// least this room.
+// A field to write into. In the layout it may only show the words, and be as large as they are: a narrower
+// one gets this room.
 void bindInput(const Form& form, const std::string& field, engine::Size room);
 
 // For a while after its founding or its war, a corps is closed. True then, and a tip says so.

@@ -42,8 +42,12 @@ const HeroData* HeroLeagueEquipWindow::hero() const {
 
 void HeroLeagueEquipWindow::onLoad() {
     PushEvent(EventId::kScreenOpened, GetWindowName());
-    bindClick("Panel_root", [this] { closeDetail(); });
-    find("Panel_root")->setSwallowTouches(false);  // the tabs and the heroes lie below it
+    engine::Widget* around = find("Panel_root");
+    around->setTouchEnabled(true);
+    around->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
+        if (phase == engine::TouchPhase::Ended) closeDetail();
+    });
+    around->setSwallowTouches(false);  // the tabs and the heroes lie below it
     m_hero.load(widget(), [this](int type) {
         selectPiece(hero() ? hero()->GetEquipIdByType(type) : -1, m_hero.slot(type));
     });

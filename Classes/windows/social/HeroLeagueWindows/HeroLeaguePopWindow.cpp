@@ -11,7 +11,6 @@
 #include "tables/ModeTables.h"
 #include "ui/IconRows.h"
 #include "windows/common/RankLabels.h"
-#include "windows/hero/HeroLabels.h"
 #include "windows/social/ArenaLabels.h"
 
 namespace {
