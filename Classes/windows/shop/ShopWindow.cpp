@@ -246,10 +246,11 @@ void ShopWindow::insertToList(const Form& cell, int index) {
     } else {
         showPrice(cell, "Image_62", "Label_41_0", goods.m_vecPrice[0]);
     }
-    if (goods.m_bNeedArenaGroup) showArenaGroup(cell, "Label_105", goods.m_nArenaGroup);
-    engine::Node* league = cell.find("Label_105");
-    if (league->getParent() != cell.widget()) league = league->getParent();  // with the words around it
-    league->setVisible(goods.m_bNeedArenaGroup);
+    cell.setShown("Label_105", goods.m_bNeedArenaGroup);
+    if (goods.m_bNeedArenaGroup) {
+        showArenaGroup(cell, "Label_105", goods.m_nArenaGroup);
+        cell.find("Label_105")->getParent()->setVisible(true);  // with the words around it
+    }
     showLimits(cell, goods);
 }
 
