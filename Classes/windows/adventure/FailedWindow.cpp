@@ -121,7 +121,8 @@ void FailedWindow::showAdvice() {
 void FailedWindow::playDefeat() {
     playSound(kDefeatSound, SoundSystem::kBattle);
     const engine::Size screen = engine::Director::get().getVisibleSize();
-    CreateEffectNode(kDefeatEffect, 1000, GetRootNode(), {screen.width / 2, screen.height / 2}, false, true);
+    const engine::Vec2 middle = GetRootNode()->toLocal({screen.width / 2, screen.height / 2});
+    CreateEffectNode(kDefeatEffect, 1000, GetRootNode(), middle, false, true);
     engine::Widget* shade = find("Image_mask_bg");
     shade->setOpacity(0);
     shade->runAction(engine::sequence({engine::delay(0.33f), engine::fadeIn(0.67f)}));

@@ -90,9 +90,11 @@ UpStarUpAdvShowWindow::UpStarUpAdvShowWindow() : IWindow("UpStarUpAdvShowWindow"
 
 void UpStarUpAdvShowWindow::onLoad() {
     // While a step is shown nothing here takes touches, and the page below would sell the next one.
-    Widget* root = GetRootNode();
-    root->setContentSize(Director::get().getVisibleSize());
-    root->setTouchEnabled(true);
+    auto* ground = Panel::create();
+    ground->setContentSize(Director::get().getVisibleSize());
+    ground->setPosition(widget()->toLocal({}));
+    ground->setTouchEnabled(true);
+    widget()->Node::addChild(ground, -1);
     bindClick("upstarupadvshow/back", [this] {
         if (m_kind != Awakening) GuideSystem::m_pMySelf->Next();
         PushEvent(EventId::kCloseGrowth);
