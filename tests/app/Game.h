@@ -57,11 +57,13 @@ protected:
                 records.push_back(std::get<int>(values[0]));
             else
                 heard.push_back(method);
+            if (reacts) reacts(method);
             if (answers) DesktopPhone::call(method, values);
         }
         std::vector<std::string> heard;
         std::vector<int> records;
         bool answers = true;
+        std::function<void(const std::string& method)> reacts;  // while it is told
     };
 
     // Notes every event with its texts, behind all other handlers.

@@ -313,6 +313,9 @@ TEST_F(Game, NobodyWaitsForTheReplyOfWhoHasLoggedOut) {
 
 TEST_F(Game, RegistersItsNotifications) {
     package.table("localnotify", {"3\t0\t0\t12\t30\t0\t0\tNoon", "7\t0\t0\t20\t0\t0\t1\tLeague"});
+    phone->reacts = [](const std::string& method) {
+        if (method == "notifyCenter") EXPECT_FALSE(Platform::get().checkNotifyIsOpen(7));
+    };
     start();
     EXPECT_THAT(phone->heard, ElementsAre("initAppEnd", "cleanAllNotify", "notifyCenter", "notifyCenter"));
     EXPECT_THAT(package.log,

@@ -1,7 +1,10 @@
 // The network system against a real server: what requests, pushes and players go through on a phone.
 #include "systems/NetSystem.h"
 
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -172,6 +175,30 @@ TEST_F(Network, RequestsLeaveInOrderWithThePlayersData) {
     ASSERT_EQ(std::sscanf(log[0].c_str(), "/ql_game_server/r 21007 sequence=%d", &first), 1);
     EXPECT_THAT(log[0], HasSubstr(" session=known-by-now role=-5"));
     EXPECT_THAT(log[1], HasSubstr("21003 sequence=" + std::to_string(first + 1) + " "));
+}
+
+// A login server may want every header, also of somebody who has no session yet.
+TEST_F(Network, TheFirstRequestHasAllHeaders) {
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+    ASSERT_EQ(listen(listener, 1), 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    variables.SetVariable(SettingKey::kLoginServerUrl,
+                          "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/r");
+
+    net.SendHTTPPacket(11001, 11002, CS11001());
+    int connection = -1;
+    ASSERT_TRUE(until([&] { return (connection = accept(listener, nullptr, nullptr)) >= 0; }));
+    char head[4096] = "";
+    EXPECT_TRUE(until([&] { return recv(connection, head, sizeof head - 1, MSG_DONTWAIT) > 0; }));
+    for (const char* header : {"IsEncode: 0", "opcode: 11001", "sessionId:", "roleId: 0", "sequence: "})
+        EXPECT_THAT(head, HasSubstr(std::string("\r\n") + header));
+    close(connection);
+    close(listener);
 }
 
 TEST_F(Network, WhateverGoesWrongIsToldAndCanBeSentAgain) {
