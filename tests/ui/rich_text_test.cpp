@@ -4,6 +4,7 @@
 
 #include "engine/Driver.h"
 #include "ui/CustomRichText.h"
+#include "ui/FitText.h"
 
 using namespace engine;
 
@@ -97,6 +98,26 @@ TEST(RichTextMarkup, DescriptionsGrowDownwardsFromTheirText) {
         view->setString(words);
         EXPECT_EQ(view->getBoundingBox().x, 20);
         EXPECT_EQ(view->getBoundingBox().top(), 130);
+    }
+}
+
+TEST(RichTextMarkup, DescriptionsOfAllSizesFitIntoTheirText) {
+    Driver driver;
+    for (float fontSize : {10, 18, 32}) {
+        auto* holder = Node::create();
+        auto* text = Text::create("old", "", fontSize);
+        text->setName("words");
+        text->setTextArea({200, 60});
+        holder->addChild(text);
+        const Description description(text);
+        auto* view = dynamic_cast<CustomRichText*>(holder->getChildByName("words"));
+        ASSERT_NE(view, nullptr);
+        for (const char* words :
+             {"It floats.", "Somebody has bitten into it, and whoever it was has come back for the rest."}) {
+            description.show(words);
+            EXPECT_GT(view->getContentHeight(), 0) << fontSize;
+            EXPECT_LE(view->getContentHeight(), 60) << fontSize;
+        }
     }
 }
 
