@@ -47,7 +47,7 @@ void HeroLeagueEquipWindow::onLoad() {
     around->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
         if (phase == engine::TouchPhase::Ended) closeDetail();
     });
-    around->setSwallowTouches(false);  // the tabs and the heroes lie below it
+    around->setSwallowTouches(false);  // tabs and heroes may lie below it
     m_hero.load(widget(), [this](int type) {
         selectPiece(hero() ? hero()->GetEquipIdByType(type) : -1, m_hero.slot(type));
     });
