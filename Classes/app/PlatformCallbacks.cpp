@@ -127,9 +127,8 @@ void QuillonApp::addLocalNotifyEvent() {
     std::set<int> ofLeague;
     for (unsigned i = 0; i < table.GetLocalNotifyNumber(); ++i)
         if (table.GetLocalNotifyByPos(i)->m_bHeroLeague) ofLeague.insert(table.GetLocalNotifyByPos(i)->m_nId);
-    {
-        std::lock_guard<std::mutex> guard(
-            m_notificationMutex);  // the phone may ask as soon as it is told of one
+    {  // before the phone is told of the first one: it may ask back at once
+        std::lock_guard<std::mutex> guard(m_notificationMutex);
         m_leagueNotifications = std::move(ofLeague);
     }
     for (unsigned i = 0; i < table.GetLocalNotifyNumber(); ++i) {

@@ -69,11 +69,8 @@ void CusMessageBox::dress(int which, const std::string& normal, const std::strin
 }
 
 void CusMessageBox::show() {
-    if (!widget()) return;           // nobody could answer
-    auto* ground = Panel::create();  // what lies behind the question takes no touches
-    ground->setContentSize(Director::get().getVisibleSize());
-    ground->setTouchEnabled(true);
-    addChild(ground, kBehind);
+    if (!widget()) return;  // nobody could answer
+    coverScreen(this, kBehind);
     widget()->setVisible(true);
     layout::play(kLayout, "Animation0");
 }

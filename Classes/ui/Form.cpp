@@ -2,6 +2,7 @@
 
 #include "base/StringHelpers.h"
 #include "engine/Button.h"
+#include "engine/Director.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "state/RedDots.h"
@@ -169,4 +170,12 @@ void setEnabled(Widget* widget, bool enabled) {
 void showInFront(Widget* sign, bool shown) {
     sign->setVisible(shown);
     if (sign->getLocalZ() < 1) sign->setLocalZ(1);
+}
+
+void coverScreen(Node* parent, int z) {
+    auto* ground = Panel::create();
+    ground->setContentSize(Director::get().getVisibleSize());
+    ground->setPosition(parent->toLocal({}));
+    ground->setTouchEnabled(true);
+    parent->Node::addChild(ground, z);
 }

@@ -86,6 +86,8 @@ void bindClick(engine::Widget* widget, std::function<void()> action);
 void setEnabled(engine::Widget* widget, bool enabled);
 // A red dot, a bubble or a shade, in front of the icons and effects that code puts beside it.
 void showInFront(engine::Widget* sign, bool shown);
+// An unseen ground as large as the screen. What lies behind it takes no touches.
+void coverScreen(engine::Node* parent, int z);
 
 // The root of a window's layout carries one, for whoever has to say where something is missing.
 struct LayoutOrigin : engine::Object {

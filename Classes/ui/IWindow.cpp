@@ -4,7 +4,6 @@
 
 #include "engine/Actions.h"
 #include "engine/Clock.h"
-#include "engine/Director.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "systems/LinkToSystem.h"
@@ -182,10 +181,7 @@ void IWindow::BackInDestory(Node* shrinking) {
     layout::stop(m_animation);
     shrinking->runAction(sequence({easeBackIn(scaleTo(kShrinkSeconds, 0)), call([this] { Destroy(); })}));
 
-    auto* blocker = Panel::create();
-    blocker->setContentSize(Director::get().getVisibleSize());
-    blocker->setTouchEnabled(true);
-    widget()->Node::addChild(blocker, kBlocker, kBlocker);
+    coverScreen(widget(), kBlocker);
 }
 
 void IWindow::Fadein(float seconds) {

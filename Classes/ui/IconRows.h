@@ -20,6 +20,7 @@ struct IconWish {
 constexpr IconWish scaled(float scale) {
     return {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip, scale};
 }
+constexpr IconWish kFillsPlace = scaled(0);
 
 // Puts an icon into the middle of its place, instead of whatever was there.
 WidgetItemIconEx* showIcon(engine::Node* place, const GoodsItem& goods, IconWish wish = {});

@@ -208,7 +208,6 @@ void onDamage(Player& player, const CS22851& request, SC22852& reply) {
     const long long damage = std::clamp<long long>(request.bossdamage(), 0, before);
     const int stage = board.armygroupstageprogress();
     player.dungeonBlows[stage] = std::max(player.dungeonBlows[stage], damage);
-    player.dungeonBest = std::max(player.dungeonBest, damage);
     board.set_bosshp(before - damage);
     reply.set_bossdamage(int(damage));
     reply.set_bosshp(board.bosshp());
@@ -250,7 +249,9 @@ void sendPrizes(Player& player, SC22838& board) {
 
 // Ranks go by the hardest blow of the week. Then everybody begins at the top again.
 void payDungeonRank(Player& player) {
-    const long long best = std::exchange(player.dungeonBest, 0);
+    long long best = 0;
+    for (const auto& [stage, blow] : player.dungeonBlows)
+        best = std::max(best, blow);
     SC22838& board = player.panel<SC22838>();
     sendPrizes(player, board);
     board.set_armygroupstageprogress(1);

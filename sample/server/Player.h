@@ -46,13 +46,11 @@ struct Player {
     std::shared_ptr<BossHunt> hunt;  // of both teams, since he has first heard of it
     int freeCloneBoxes = 0;
     int dungeonFights = 0;
-    // His hardest blow at each boss of this week
-    std::map<int, long long> dungeonBlows;
-    long long dungeonBest = 0;     // and at all of them
-    long long dungeonOpensAt = 0;  // seconds: until then, a victory is settled
-    std::set<int> dungeonRepeats;  // floors that had been cleared before he beat them
-    int corpsVisits = 0;           // how often he has looked at his corps: it lives on meanwhile
-    int appliedCorps = 0;          // takes him in when he looks again
+    std::map<int, long long> dungeonBlows;  // his hardest at each boss of this week
+    long long dungeonOpensAt = 0;           // seconds: until then, a victory is settled
+    std::set<int> dungeonRepeats;           // floors that had been cleared before he beat them
+    int corpsVisits = 0;                    // how often he has looked at his corps: it lives on meanwhile
+    int appliedCorps = 0;                   // takes him in when he looks again
     struct Spending {
         long long gold = 0;
         std::map<int, int> items;

@@ -27,7 +27,7 @@ void showRanks(const Form& row, int first, int last, const char* firstLabel, con
 
 void showRankReward(const Form& row, int firstRank, int lastRank, const std::vector<GoodsItem>& reward) {
     showRanks(row, firstRank, lastRank, "Label_95_2_0", "Label_95_2_0_1");
-    showIcons(row, "lytIcon_", reward, scaled(0));
+    showIcons(row, "lytIcon_", reward, kFillsPlace);
 }
 
 void scrollTo(const TemplateList& list, int row) {

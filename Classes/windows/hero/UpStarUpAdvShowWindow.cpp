@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/Actions.h"
-#include "engine/Director.h"
 #include "engine/Text.h"
 #include "protobuf/Bounds.h"
 #include "state/HeroDataManager.h"
@@ -90,11 +89,7 @@ UpStarUpAdvShowWindow::UpStarUpAdvShowWindow() : IWindow("UpStarUpAdvShowWindow"
 
 void UpStarUpAdvShowWindow::onLoad() {
     // While a step is shown nothing here takes touches, and the page below would sell the next one.
-    auto* ground = Panel::create();
-    ground->setContentSize(Director::get().getVisibleSize());
-    ground->setPosition(widget()->toLocal({}));
-    ground->setTouchEnabled(true);
-    widget()->Node::addChild(ground, -1);
+    coverScreen(widget(), -1);
     bindClick("upstarupadvshow/back", [this] {
         if (m_kind != Awakening) GuideSystem::m_pMySelf->Next();
         PushEvent(EventId::kCloseGrowth);

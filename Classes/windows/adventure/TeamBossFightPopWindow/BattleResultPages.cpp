@@ -11,7 +11,6 @@ namespace {
 
 constexpr int kRank = 204;
 constexpr char kItems[] = "lyt_item_";
-constexpr IconWish kAsPlace = scaled(0);
 
 using Names = std::vector<const char*>;
 
@@ -57,7 +56,7 @@ void showBossResult(const Form& panel, int page, int monsterTemplateId) {
     const std::string rank = langText(kRank, result.m_nRank);
     showFace(panel, monsterTemplateId);
     panel.setText("pnlGetScore/num", forJoining);
-    showIcons(panel.part("lyt_Items"), kItems, result.m_vecReward, kAsPlace);
+    showIcons(panel.part("lyt_Items"), kItems, result.m_vecReward, kFillsPlace);
 
     const Names killWords = {"pnlGetScore/tittle_0_0_1", "Image_5_0_0", "pnlGetScore/num_0"};
     const Names rankWords = {"pnlGetScore/tittle_0_0", "Image_5_0_0_2", "pnlGetScore/num_0_2",
@@ -100,5 +99,5 @@ void showBossRewards(const Form& panel, int monsterTemplateId) {
     write("Label_rankNum_6", scores.GetBossRankScoreByMonsterAndRank(monsterTemplateId, 3));
     write("Label_rankNum_6_7", scores.GetScoreForKillReward(monsterTemplateId));
     write("Label_rankNum_6_7_8", scores.GetScoreForEndReward(monsterTemplateId));
-    showIcons(panel.part("lyt_Items"), kItems, scores.GetBossRewardPreview(monsterTemplateId), kAsPlace);
+    showIcons(panel.part("lyt_Items"), kItems, scores.GetBossRewardPreview(monsterTemplateId), kFillsPlace);
 }
