@@ -30,7 +30,7 @@ static bool isRefused(PB_ArenaResponseStatus status) {
 }
 
 static void onArena(const SC22402& reply) {
-    if (reply.has_arenagroup()) ladder().setCurrentGroup(reply.arenagroup());
+    ladder().setCurrentGroup(reply.arenagroup());
     ladder().setLeftTimes(reply.remainchallengetimes());
     ladder().setCanPromoted(reply.promotionchallenge());
     ladder().setChallengeCD(float(reply.challengecd()) / 1000);
@@ -103,8 +103,8 @@ static void onBattleResult(const SC22418& reply) {
     ladder().setCurrentRanking(reply.currentrank());
     ladder().setHistoryMaxRankding(reply.historyrank());
     ladder().setRankingDiamondReward(reply.goldingotreward());
-    if (reply.has_currentgroup()) ladder().setCurrentGroup(reply.currentgroup());
-    if (reply.has_historygroup()) ladder().setHistoryMaxGroup(reply.historygroup());
+    ladder().setCurrentGroup(reply.currentgroup());
+    ladder().setHistoryMaxGroup(reply.historygroup());
     localPlayer().UpdatePlayerProperty(reply.changedproperties());
     showBattleResult({IScene::eSceneSubType_Arena}, reply.issucceed());
 }

@@ -9,8 +9,9 @@
 
 static void onChangeFormation(const SC21302& reply) {
     const PB_FormationOperateResult& result = reply.result();
-    FormationManager::m_pMySelf->UpdateFormation(result);
-    if (reply.optype() == SC21302::one_key_dispatch)
+    const bool isOneKey = reply.optype() == SC21302::one_key_dispatch;
+    FormationManager::m_pMySelf->UpdateFormation(result, isOneKey);
+    if (isOneKey)
         onOneKeyDispatch(result, EventId::kFormationOneKey);
     else
         pushEvent(EventId::kFormationChanged);

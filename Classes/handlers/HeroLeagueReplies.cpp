@@ -95,9 +95,10 @@ static void onFinalist(const SC24432& reply) {
 static void onChangeFormation(const SC24420& reply) {
     FormationManager& formations = *FormationManager::m_pMySelf;
     const PB_LeagueFormationOperateResult& result = reply.opresult();
-    formations.UpdateFormation(result);
+    const bool isOneKey = reply.optype() == PB_FormationOperation::one_key_dispatch;
+    formations.UpdateFormation(result, isOneKey);
     if (reply.has_effectotherresult()) formations.UpdateFormation(reply.effectotherresult());
-    if (reply.optype() == PB_FormationOperation::one_key_dispatch)
+    if (isOneKey)
         onOneKeyDispatch(result, EventId::kLeagueFormationOneKey);
     else
         pushEvent(EventId::kLeagueFormationMoved);

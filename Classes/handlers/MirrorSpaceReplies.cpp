@@ -54,7 +54,8 @@ static void onHelpGiven(const SC23512& reply) {
 static void onBoxOpened(const SC23514& reply) {
     mirrors().setReceivedPositions(
         {reply.receivedrewardpositions().begin(), reply.receivedrewardpositions().end()});
-    gainRewards(reply);
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    Screen::get().ShowRewards(toGoods(reply.rewards()));
     pushEvent(EventId::kRemindersChanged);
     pushEvent(EventId::kRefreshMirrorSpace);
 }
@@ -62,10 +63,8 @@ static void onBoxOpened(const SC23514& reply) {
 static void onHelped(const SC23516& reply) {
     mirrors().m_nRemainAssistTimes = reply.remainassisttimes();
     mirrors().updateTip(reply.progress());
-    if (reply.assistrewards().empty())
-        localPlayer().LoadRewardsResultData(reply.rewardsresult());
-    else
-        gainRewards(reply.assistrewards(), reply.rewardsresult());
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    if (!reply.assistrewards().empty()) Screen::get().ShowRewards(toGoods(reply.assistrewards()));
     pushEvent(EventId::kRemindersChanged);
     pushEvent(EventId::kRefreshMirrorSpace);
     pushEvent(EventId::kCloseMirrorSpacePop);

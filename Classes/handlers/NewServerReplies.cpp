@@ -63,7 +63,8 @@ static void onRechargeReturn(const SC24602& reply) {
 }
 
 static void onRechargeReturnReward(const SC24604& reply) {
-    gainRewards(reply);
+    localPlayer().LoadRewardsResultData(reply.rewardsresult());
+    Screen::get().ShowRewards(toGoods(reply.rewards()));
     pushEvent(EventId::kRechargeReturnRewarded, reply.rewardid());
 }
 

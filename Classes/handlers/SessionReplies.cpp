@@ -60,8 +60,9 @@ static void onServerList(const SC11004&) {}
 static void onError(const SC20000& reply) {
     bool isAtLogin = GetActiveProcedure() == Procedure::Login;
     noteError(false);
-    // He has not asked for anything, and only has to know when it is about his session.
-    if (answersPoll() && (reply.errorcode() < 2 || reply.errorcode() == 4 || reply.errorcode() > 5)) {
+    // What is asked every few seconds may be refused as often: he only has to know what is about his session.
+    if (answersPoll() && !answersHeartbeat() &&
+        (reply.errorcode() < 2 || reply.errorcode() == 4 || reply.errorcode() > 5)) {
         LoggerSystem::LogInfo("A poll was refused: %s\n", reply.errormsg().c_str());
         return;
     }

@@ -53,9 +53,13 @@ static void onFightGranted(const SC22206& reply) {
     teamBoss().m_llMonsterHp = reply.curhp();
     teamBoss().m_strMapData = reply.mapdata();
     teamBoss().m_mapHeroPlus.clear();
-    for (const PB_HeroPlus& hero : reply.heroplusdata())
-        teamBoss().m_mapHeroPlus[hero.heroid()] = {hero.plus(), hero.fixplus(), hero.serialhitplus(),
-                                                   hero.bpplus()};
+    for (const PB_HeroPlus& hero : reply.heroplusdata()) {
+        if (teamBoss().m_mapHeroPlus.empty()) {
+            teamBoss().m_nSerialHitPlus = hero.serialhitplus();
+            teamBoss().m_nBpPlus = hero.bpplus();
+        }
+        teamBoss().m_mapHeroPlus[hero.heroid()] = {hero.plus(), hero.fixplus()};
+    }
     localPlayer().UpdatePlayerProperty(reply.roleproperty());
     pushEvent(EventId::kTeamBossFightGranted);
 }

@@ -39,8 +39,13 @@ bool isPlayersName(const std::string& name) {
 }
 
 // `name` says what the number means: the field's, or that of the property whose value it is.
-Range rangeOf(const std::string& name, bool isLong) {
+Range rangeOf(const std::string& name, FieldDescriptor::CppType type) {
     if (endsWith(name, {"id", "identification", "hero", "equipment"})) return {};  // ids
+    const bool isLong = type == FieldDescriptor::CPPTYPE_INT64;
+    // Of a ranking, and of fights with a boss: nobody adds them up in 32 bits.
+    if (type == FieldDescriptor::CPPTYPE_INT32 &&
+        (name == "value" || endsWith(name, {"hp", "dps", "damage", "damagevalue"})))
+        return {};
     if (endsWith(name, {"starlevel", "starlv", "star"})) return {kLowestCode, kMostStars};
     if (endsWith(name, {"level", "lv"})) return {kLowestCode, kHighestLevel};
     return isLong ? Range{-kLargestLongAmount, kLargestLongAmount} : Range{-kLargestAmount, kLargestAmount};
@@ -139,7 +144,7 @@ private:
     Number within(const Message& message, const FieldDescriptor& field, Number value) {
         if (value >= kLowestCode && value <= Number(kMostStars)) return value;  // nearly all
         const std::string& name = meaningOf(message, field);
-        const Range range = rangeOf(name, field.cpp_type() == FieldDescriptor::CPPTYPE_INT64);
+        const Range range = rangeOf(name, field.cpp_type());
         const bool isNumber = value == value;
         const Number kept = isNumber ? std::clamp(value, Number(range.lowest), Number(range.highest)) : 0;
         if (kept != value && !m_isReported) {

@@ -30,7 +30,7 @@ static struChallengeItem toItem(const PB_ArenaListElement& message) {
     item.m_nRank = message.rank();
     item.m_strName = message.name();
     item.m_llFighting = message.fighting();
-    if (message.has_arenagroup()) item.m_nGroup = message.arenagroup();
+    item.m_nGroup = message.arenagroup();
     item.m_vecHero = toHeroViews(message.heros());
     if (!item.m_vecHero.empty() && item.m_vecHero[0].m_bMainHero)
         item.m_nMainHeroLevel = item.m_vecHero[0].m_nLevel;

@@ -19,7 +19,7 @@ static CorpsMemberData toMember(const PB_SimpleCachedRoleInfo& view) {
 
 static CorpsMemberData toMember(const PB_ArmyGroupMember& message) {
     CorpsMemberData member = toMember(message.view());
-    if (message.has_job()) member.m_nPost = message.job() - army_group_leader;
+    member.m_nPost = message.job() - army_group_leader;
     member.m_strNameRankIndex = message.namerankindex();
     member.m_llContribution = message.contribution();
     return member;

@@ -159,7 +159,7 @@ void CorpsDungeonDataManager::updateCorpsGungeonRecordData(const SC22840& reply)
 
 void CorpsDungeonDataManager::updateCorpsGungeonData(const SC22850& reply) {
     CorpsDungeonFightManager& fight = corpsDungeonFight();
-    const CorpsDungeonChapterNode* stage = GetStage(m_nCorpsProgress);
+    const CorpsDungeonChapterNode* stage = GetStage(m_nSelectedStage);
     fight.m_nBossId = stage ? stage->m_Detail.m_nBossId : 0;
     fight.m_llBossHp = reply.bosshp();
 }
@@ -167,5 +167,5 @@ void CorpsDungeonDataManager::updateCorpsGungeonData(const SC22850& reply) {
 void CorpsDungeonDataManager::updateCorpsGungeonData(const SC22852& reply) {
     m_llLastDamage = reply.bossdamage();
     m_vecLastReward = toGoods(reply.rewards());
-    if (CorpsDungeonChapterNode* stage = GetStage(m_nCorpsProgress)) setHp(stage->m_Detail, reply.bosshp());
+    if (CorpsDungeonChapterNode* stage = GetStage(m_nSelectedStage)) setHp(stage->m_Detail, reply.bosshp());
 }

@@ -88,7 +88,7 @@ public:
     std::vector<CorpsDungeonChapterNode>& getStages() { return m_vecStage; }
     CorpsDungeonChapterNode* GetStage(int stage);  // null for an unknown number
     std::vector<RecordData> m_vecRecord;
-    int m_nSelectedStage = -1;  // the windows set it before they ask for its lists
+    int m_nSelectedStage = -1;  // the windows set it before they ask for its lists or its boss
     int m_nCorpsProgress = 0;
     int m_nRoleProgress = 0;
     Countdown m_StageReset;

@@ -167,16 +167,23 @@ void FormationManager::InitFormation(const google::protobuf::RepeatedPtrField<PB
         InitFormation(formation);
 }
 
-template <class Result>
-static void moveHeroes(FormationManager& formations, const Result& result) {
+template <class Result, class Dispatch, class Recall>
+static void moveHeroes(const Result& result, bool isOneKey, Dispatch dispatch, Recall recall) {
+    const auto recallAll = [&] {
+        for (int64_t heroId : result.recalledheroid())
+            recall(heroId);
+    };
+    if (isOneKey) recallAll();
     for (int64_t heroId : result.dispatchedheroid())
-        formations.InsertFormationHero(heroId, result.formationtype());
-    for (int64_t heroId : result.recalledheroid())
-        formations.DeleteFormationHero(heroId, result.formationtype());
+        dispatch(heroId);
+    if (!isOneKey) recallAll();
 }
 
-void FormationManager::UpdateFormation(const PB_FormationOperateResult& result) {
-    moveHeroes(*this, result);
+void FormationManager::UpdateFormation(const PB_FormationOperateResult& result, bool isOneKey) {
+    const int type = result.formationtype();
+    moveHeroes(
+        result, isOneKey, [&](int64_t heroId) { InsertFormationHero(heroId, type); },
+        [&](int64_t heroId) { DeleteFormationHero(heroId, type); });
     if (result.has_changedproperties()) localPlayer().UpdatePlayerProperty(result.changedproperties());
     heroes().UpdateHeroProps(result.heropropertynotify());
 }
@@ -187,14 +194,19 @@ void FormationManager::UpdateFormation(
         UpdateFormation(result);
 }
 
-void FormationManager::UpdateFormation(const PB_LeagueFormationOperateResult& result) {
+void FormationManager::UpdateFormation(const PB_LeagueFormationOperateResult& result, bool isOneKey) {
     HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
     int type = result.formationtype();
-    moveHeroes(*this, result);
-    for (int64_t heroId : result.dispatchedheroid())
-        league.moveHeroFormation(heroId, type, -2);
-    for (int64_t heroId : result.recalledheroid())
-        league.moveHeroFormation(heroId, -1, type);
+    moveHeroes(
+        result, isOneKey,
+        [&](int64_t heroId) {
+            InsertFormationHero(heroId, type);
+            league.moveHeroFormation(heroId, type, -2);
+        },
+        [&](int64_t heroId) {
+            DeleteFormationHero(heroId, type);
+            league.moveHeroFormation(heroId, -1, type);
+        });
     for (int64_t sparId : result.tookoffspars())
         if (LeagueHeroSparData* spar = spars().GetLeagueSpar(sparId)) spar->TakeoffSpar(type);
     for (int64_t equipId : result.tookoffequipments())

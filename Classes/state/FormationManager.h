@@ -54,9 +54,10 @@ public:
 
     void InitFormation(const PB_HeroFormation& formation);
     void InitFormation(const google::protobuf::RepeatedPtrField<PB_HeroFormation>& formations);
-    void UpdateFormation(const PB_FormationOperateResult& result);
+    // By a single key the recalled leave before the others come, who may be the same ones.
+    void UpdateFormation(const PB_FormationOperateResult& result, bool isOneKey = false);
     void UpdateFormation(const google::protobuf::RepeatedPtrField<PB_FormationOperateResult>& results);
-    void UpdateFormation(const PB_LeagueFormationOperateResult& result);
+    void UpdateFormation(const PB_LeagueFormationOperateResult& result, bool isOneKey = false);
 
     // The heroes whom the server has moved by a single key. The line-up is already as it will be; the window
     // moves them one by one, these first, from the front of the lists.

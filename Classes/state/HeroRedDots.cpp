@@ -230,9 +230,10 @@ bool HeroDataManager::IsCanPurpleHeroCompound() const {
 
 bool HeroDataManager::IsCanOrangeHeroCompound() const {
     // Large stacks are kept for the hero himself.
-    return !m_bOrangeCompoundSeen && countFragments([](const ItemData& item, int64_t amount) {
-                                         return item.m_nQuality == 4 && amount < 200;
-                                     }) >= 200;
+    return s_orangeCompoundSeenBy != localPlayer().GetPlayerId() &&
+           countFragments([](const ItemData& item, int64_t amount) {
+               return item.m_nQuality == 4 && amount < 200;
+           }) >= 200;
 }
 
 bool HeroDataManager::IsCanHeroCompound() const {
@@ -244,21 +245,22 @@ bool HeroDataManager::IsCanHeroCompound() const {
 
 bool HeroDataManager::SetOrangeHeroCompoundClick() {
     bool wasThere = IsCanOrangeHeroCompound();
-    if (wasThere) m_bOrangeCompoundSeen = true;
+    if (wasThere) s_orangeCompoundSeenBy = localPlayer().GetPlayerId();
     PlayerChanges::note();
     return wasThere;
 }
 
 bool HeroDataManager::IsCanHeroFragmentDescompose() const {
     return Ask(Question::Decompose, 0, [&] {
-        return !m_bFragmentDecomposeSeen && isFunctionOpen(FunctionId::FragmentDecompose) &&
+        return s_fragmentDecomposeSeenBy != localPlayer().GetPlayerId() &&
+               isFunctionOpen(FunctionId::FragmentDecompose) &&
                countFragments([](const ItemData& item, int64_t) { return item.m_nQuality < 5; }) >= 50;
     });
 }
 
 bool HeroDataManager::SetHeroFragmentDecompseClick() {
     bool wasThere = IsCanHeroFragmentDescompose();
-    if (wasThere) m_bFragmentDecomposeSeen = true;
+    if (wasThere) s_fragmentDecomposeSeenBy = localPlayer().GetPlayerId();
     PlayerChanges::note();
     return wasThere;
 }

@@ -71,7 +71,7 @@ void LimitLotteryManager::SetLotteryResultData(const SC24508& reply) {
     m_vecRankViews = readRanking(reply.rankviews());
 
     HeartUpdateTag& tag = localPlayer().getHeartUpdateTag();
-    if (m_nLastDrawMode == PB_LuckDrawMode::draw_series) {
+    if (m_vecLastRewards.size() == 10) {
         shuffleRewards(m_vecLastRewards);
     } else {
         m_bFreeDraw = false;

@@ -87,6 +87,8 @@ void LocalPlayerDataManager::LoadPlayer(const PB_Player& player) {
 }
 
 void LocalPlayerDataManager::UpdatePlayerProperty(const PB_RoleProperty& property) {
+    // A record that the message left out: it reads as no experience.
+    if (!property.has_type() && !property.has_value()) return;
     RepeatedPtrField<PB_RoleProperty> properties;
     *properties.Add() = property;
     UpdatePlayerProperty(properties);
@@ -125,7 +127,6 @@ static int stageResets(int vipLevel) {
 }
 
 void LocalPlayerDataManager::ApplyProperty(const PB_RoleProperty& property) {
-    if (!property.has_type()) return;  // a record that the message left out: it reads as experience
     // A poll's answer that has been overtaken by the reply to a later request knows less.
     long long& namedBy = m_player.namedBy[property.type()];
     if (answersPoll() && answeredRequest() < namedBy) return;

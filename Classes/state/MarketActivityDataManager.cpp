@@ -72,8 +72,9 @@ static std::string dayText(int64_t seconds, int firstText) {
 
 std::string Tab::GetSubName() const {
     int64_t now = TimeSystem::GetCurrentSecond();
-    if (m_llCloseTime > 0 && now >= m_llCloseTime / 1000) return langText(393);
     bool isCountedDown = m_nCaseType >= 2 && m_nCaseType <= 4;
+    if (m_llCloseTime > 0 && now >= m_llCloseTime / 1000)
+        return isCountedDown || daysUntil(m_llCloseTime / 1000) == 0 ? langText(393) : "";
     if (!isCountedDown)
         return now < m_llOpenTime / 1000 ? dayText(m_llOpenTime / 1000, 383)
                                          : dayText(m_llCloseTime / 1000, 379);
@@ -178,7 +179,8 @@ void MarketActivityDataManager::setTips() {
         // more.
         const bool hasTab = std::any_of(m_vecTab.begin(), m_vecTab.end(),
                                         [&label](const Tab& tab) { return isAbout(tab, label); });
-        m_bTip |= isNew(viewed) && (hasTab || label.activityopentime() / 1000 > m_llPanelTime);
+        m_bTip |= isNew(viewed) &&
+                  (hasTab || m_llPanelTime == 0 || label.activityopentime() / 1000 > m_llPanelTime);
     }
 }
 

@@ -26,7 +26,7 @@ static std::string dateText(int64_t milliseconds) {
 }
 
 std::string AnnouceActivityDataStruct::GetDateText() const {
-    return dateText(m_llOpenTime) + " - " + dateText(m_llCloseTime);
+    return dateText(m_llOpenTime) + "-" + dateText(m_llCloseTime);
 }
 
 // Orders

@@ -141,7 +141,7 @@ void TeamBossFightDataManager::LoadHeartbeat(const SC21004& reply) {
         // Times that a board has told since the last heartbeat are those of this very section: they go on.
         // Others have ended, and the next board is asked for. It also brings the numbers: these are ids.
         if (m_llSectionId != info.curactivitysectionid() && !m_bHasNewBoard)
-            m_NextStart = m_match.m_End = Countdown(0);
+            m_NextStart = m_match.m_End = m_BoardMatchEnd = Countdown(0);
         setCurrentSessionId(info.curactivitysectionid());
         m_bHasNewBoard = false;
     }
@@ -162,27 +162,15 @@ const TBF_BossActivityMonster* TeamBossFightDataManager::GetMonster(int battleId
     return monster == m_vecMonster.end() ? nullptr : &*monster;
 }
 
-// A board says nothing of a ranking that was asked for.
-static void keepRanking(TBF_BossActivityMonster& monster,
-                        const std::vector<TBF_BossActivityMonster>& before) {
-    const auto old = findMonster(before, monster.m_nBattleId);
-    if (old == before.end()) return;
-    monster.m_nRank = old->m_nRank;
-    monster.m_vecRankMember = old->m_vecRankMember;
-    monster.m_strFinderName = old->m_strFinderName;
-}
-
 void TeamBossFightDataManager::updateTeamBossFigthBossBoard(const PB_BossActivityMonsterBoard& board) {
     localPlayer().UpdatePlayerProperty(board.changedproperties());
     setRewardRefresh(false);
     m_BoardMatchEnd = Countdown::ofSeconds(board.matchendtime());
     m_AutoRefresh = Countdown::ofSeconds(board.autorefreshtime());
     m_nRefreshGoldIngot = board.refreshgoldingot();
-    const std::vector<TBF_BossActivityMonster> before = std::exchange(m_vecMonster, {});
-    for (const PB_BossActivityMonster& monster : board.monster()) {
+    m_vecMonster.clear();
+    for (const PB_BossActivityMonster& monster : board.monster())
         m_vecMonster.push_back(toMonster(monster));
-        keepRanking(m_vecMonster.back(), before);
-    }
     std::stable_partition(
         m_vecMonster.begin(), m_vecMonster.end(),
         [](const TBF_BossActivityMonster& monster) { return monster.m_Exclusive.isRunning(); });

@@ -177,11 +177,11 @@ public:
     struct HeroPlus {
         float m_fPlus = 0;
         int m_nFixPlus = 0;
-        int m_nSerialHitPlus = 0;
-        int m_nBpPlus = 0;
     };
     std::map<int64_t, HeroPlus> m_mapHeroPlus;  // what heroes do more, by id
-    int m_nBattleRewardScore = 0;               // of the last battle
+    int m_nSerialHitPlus = 0;                   // and what all of them do
+    int m_nBpPlus = 0;
+    int m_nBattleRewardScore = 0;  // of the last battle
     static constexpr int kMaxBattlePoint = 6;
     static constexpr int kQuickBattle = 4;  // for so many points the boss is beaten without a fight
     void AskForBattle() const;              // the one that was chosen

@@ -1,8 +1,7 @@
 #include "systems/AddressSeries.h"
 
+#include <algorithm>
 #include <sstream>
-
-static constexpr unsigned kMostAttempts = 5;
 
 void AddressSeries::start(const SettingKey::Setting& setting) {
     std::string list;
@@ -14,9 +13,14 @@ void AddressSeries::start(const SettingKey::Setting& setting) {
         if (std::istringstream(piece) >> address) m_addresses.push_back(address);
     }
     m_attempts = 0;
+    m_most = 5;
 }
 
 std::string AddressSeries::next() {
-    if (m_addresses.empty() || m_attempts == kMostAttempts) return "";
+    if (m_addresses.empty() || m_attempts == m_most) return "";
     return m_addresses[m_attempts++ % m_addresses.size()];
+}
+
+void AddressSeries::goOn() {
+    m_most = std::max(m_most, m_attempts + 1);
 }

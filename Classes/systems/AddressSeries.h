@@ -13,9 +13,11 @@ public:
     void start(const SettingKey::Setting& setting);
     // Empty when the series is over, or when nobody has named an address.
     std::string next();
+    // The player wants another attempt: there is one more, also when the series is over.
+    void goOn();
     bool hasAddresses() const { return !m_addresses.empty(); }
 
 private:
     std::vector<std::string> m_addresses;
-    unsigned m_attempts = 0;
+    unsigned m_attempts = 0, m_most = 0;
 };

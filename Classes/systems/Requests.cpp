@@ -131,6 +131,11 @@ bool answersPoll() {
     return g_answersPoll;
 }
 
+bool answersHeartbeat() {
+    const auto open = g_open.find(g_answered);
+    return open != g_open.end() && open->second.reply == SC21004::PB_PackType;
+}
+
 void whenAnswered(std::function<void(bool)> ended) {
     const auto last = g_open.find(g_last);
     if (last != g_open.end())

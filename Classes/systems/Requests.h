@@ -22,7 +22,8 @@ void sendQuietly(const google::protobuf::Message& request);
 // is open, wherever the player is by then: it opens no window and closes none, leads nowhere and ends no
 // battle. The floors that do these things see to it; a handler needs answersPoll() for the rest only.
 void poll(const google::protobuf::Message& request);
-bool answersPoll();  // while such an answer is handled
+bool answersPoll();       // while such an answer is handled
+bool answersHeartbeat();  // of every minute
 // The heartbeat of every minute, at once: red dots, what is open today, what has grown since.
 void pollHeartbeat();
 

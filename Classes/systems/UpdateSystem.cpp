@@ -85,8 +85,12 @@ void UpdateSystem::Destroy() {
 // Which versions there are
 
 void UpdateSystem::CheckVersion() {
-    push(EventId::kUpdateChecking);
     m_addresses.start(SettingKey::kUpdateServerUrl);
+    tryNextAddress();
+}
+
+void UpdateSystem::CheckAgain() {
+    m_addresses.goOn();
     tryNextAddress();
 }
 

@@ -21,6 +21,8 @@ public:
     void Destroy();
 
     void CheckVersion();
+    // The player wants another try: at the next address, since the one before may lead to a damaged archive.
+    void CheckAgain();
     void StartUpdate();  // the player agrees to what kUpdateOffered has told him
     // The newest version needs another application: opens the page that offers it. False when that cannot be.
     bool StartForceDown();

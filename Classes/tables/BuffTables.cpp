@@ -62,7 +62,7 @@ TABLE(BufferData, "buff") {
 }
 
 TABLE(BufferLevelUpData, "buff_levelup") {
-    COLUMN(m_nId);
+    COLUMN(m_nId).optional();
     COLUMN(m_nBufferId).key().link("buff");
     COLUMN(m_nMaxLevel).key();
     COLUMN(m_vecFixedValue);

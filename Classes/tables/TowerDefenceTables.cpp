@@ -99,10 +99,10 @@ static void addPrices(Table& table, const Row& row) {
     COLUMN(m_nHeroCure);
     COLUMN(m_nHeroRevive);
     COLUMN(m_nBaseCure);
-    COLUMN(m_nMainBuildingCall);
     COLUMN(m_nMainBuildingCure);
-    COLUMN(m_nBuildingCall);
+    COLUMN(m_nMainBuildingCall);
     COLUMN(m_nBuildingCure);
+    COLUMN(m_nBuildingCall);
 }
 
 TABLE(TowerDefenceDefencePointData, "towerdefence_defencepoint") {

@@ -4,16 +4,16 @@
 #include "state/CorpsDataManager.h"
 #include "state/HeroData.h"
 #include "tables/RoleTable.h"
-#include "ui/IconRows.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "ui/WidgetItemIconEx.h"
 
 using namespace engine;
 
-static void addToMiddle(Widget* place, Node* icon, float scale) {
+static Node* addToMiddle(Widget* place, Node* icon, float scale) {
     icon->setPosition(place->getMiddle());
     icon->setScale(scale);
     place->addChild(icon);
+    return icon;
 }
 
 Sprite* BlendSprite(const std::string& picture, const std::string& mask) {
@@ -47,22 +47,21 @@ bool showBadge(Widget* place, int iconTemplateId) {
     Sprite* badge = BlendSprite(iconTemplateId, "ql_resource/image/diban_juntuan_06_2.png");
     if (!badge) return false;
     addToMiddle(place, badge, 1);
-    fillPlace(badge);
     return true;
 }
 
-void showHeroIcon(Widget* place, int heroTemplateId, int level, int star, float scale) {
+Node* showHeroIcon(Widget* place, int heroTemplateId, int level, int star, float scale) {
     HeroData hero;
     hero.setHeroModel(heroTemplateId);
     hero.SetProperty(HeroProperty::Level, float(level));
     hero.SetProperty(HeroProperty::StarLevel, float(star));
     place->removeAllChildren();
-    addToMiddle(place, WidgetBagItemIcon::create(&hero, WidgetBagItemIcon::Medium), scale);
+    return addToMiddle(place, WidgetBagItemIcon::create(&hero, WidgetBagItemIcon::Medium), scale);
 }
 
-void getHeroIcon(Widget* place, int roleType, int level, int star, float scale) {
-    if (const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0))
-        showHeroIcon(place, role->m_nHeroId, level, star, scale);
+Node* getHeroIcon(Widget* place, int roleType, int level, int star, float scale) {
+    const RoleData* role = RoleDataManager::m_pMySelf->GetDataByTypeAndAwakeLv(roleType, 0);
+    return role ? showHeroIcon(place, role->m_nHeroId, level, star, scale) : nullptr;
 }
 
 void getItemIcon(Widget* place, int type, int id, int count, float scale) {

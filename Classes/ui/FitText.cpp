@@ -86,12 +86,16 @@ void placeBehind(engine::Widget* words, engine::Widget* widget, float gap) {
 
 void placeInRow(const std::vector<engine::Widget*>& widgets, float gap) {
     if (widgets.empty() || !widgets[0]->getParent()) return;
+    placeInRowAt(widgets, gap, widgets[0]->getParent()->getMiddle().x);
+}
+
+void placeInRowAt(const std::vector<engine::Widget*>& widgets, float gap, float middle) {
+    if (widgets.empty()) return;
     float width = -gap;
     for (engine::Widget* widget : widgets)
         width += widget->getBoundingBox().width + gap;
     engine::Widget* first = widgets[0];
-    float left = (first->getParent()->getContentSize().width - width) / 2;
-    first->setPositionX(first->getPositionX() + left - first->getBoundingBox().x);
+    first->setPositionX(first->getPositionX() + middle - width / 2 - first->getBoundingBox().x);
     for (size_t i = 1; i < widgets.size(); ++i)
         placeBehind(widgets[i - 1], widgets[i], gap);
 }

@@ -33,3 +33,5 @@ void showShortened(engine::Text* text, const std::string& words, float width);
 void placeBehind(engine::Widget* words, engine::Widget* widget, float gap = 5);
 // The same for several side by side: together they stand in the middle of the first one's parent.
 void placeInRow(const std::vector<engine::Widget*>& widgets, float gap = 5);
+// Or around a point of it: its origin, whatever size a layout gives it.
+void placeInRowAt(const std::vector<engine::Widget*>& widgets, float gap, float middle = 0);

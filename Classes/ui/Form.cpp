@@ -22,8 +22,10 @@ static bool isStandIn(const Widget* widget) {
 Node* Form::search(Node* from, const std::string& name, bool (*fits)(Node*)) {
     if (!from) return nullptr;
     if (from->getName() == name && fits(from)) return from;
-    for (const Ref<Node>& child : from->getChildren())
+    for (const Ref<Node>& child : from->getChildren()) {
+        if (child->getName() == kShelf) continue;
         if (Node* found = search(child, name, fits)) return found;
+    }
     return nullptr;
 }
 
@@ -113,6 +115,11 @@ void Form::setShown(const std::string& name, bool shown) const {
 
 void Form::setShownIfThere(const std::string& name, bool shown) const {
     if (Widget* widget = findIfThere(name)) widget->setVisible(shown);
+}
+
+void Form::setMask(const std::string& name, bool shown) const {
+    find(name)->setTouchEnabled(true);
+    setShown(name, shown);
 }
 
 void Form::setDot(const std::string& name, RedDot dot) const {

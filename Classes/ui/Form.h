@@ -7,6 +7,9 @@
 
 enum class RedDot;
 
+// The name of a node that holds what lists copy. Whoever looks for a widget passes over it.
+constexpr char kShelf[] = "rows to copy";
+
 // A part of a layout whose widgets are found by name and filled in: a window, a row of a list, a page.
 //
 // Nothing here answers null. When the layout lacks a name, the log says which one and where, and a hidden
@@ -49,6 +52,8 @@ public:
     void setShown(const std::string& name, bool shown) const;
     // The same for what a layout may leave out.
     void setShownIfThere(const std::string& name, bool shown) const;
+    // A widget that keeps touches away while it is shown, whatever its layout says of touches.
+    void setMask(const std::string& name, bool shown) const;
     // A red dot, shown while its rule in state/RedDots.cpp holds. When it comes or goes, the log says why.
     void setDot(const std::string& name, RedDot dot) const;
     // A mark that comes and goes, such as "twice as much today". Where the layout has none of that name, the

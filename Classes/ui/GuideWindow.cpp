@@ -247,7 +247,7 @@ void GuideWindow::OnUpdateWindowEventHandler() {
     showPicture();
     showSpeaker();
     showGirl();
-    showPointer(m_step->pointerEffect);
+    showPointer();
     showDialogue();
     int sound = m_step->sound;
     int ownSound = isLead() ? m_step->maleSound : m_step->femaleSound;
@@ -308,11 +308,15 @@ void GuideWindow::showGirl() {
     m_picture->addChild(girl);
 }
 
-void GuideWindow::showPointer(int effect) {
+void GuideWindow::showPointer() {
     m_pointer->removeAllChildren();
-    if (effect == -1) return;
-    if (Node* finger = AnimationEx::CreateBuilderEffect(effect)) m_pointer->addChild(finger);
     m_pointer->setRotation(m_step->pointerRotation);
+    if (m_step->pointerEffect != -1) addPointer(m_step->pointerEffect);
+}
+
+void GuideWindow::addPointer(int effect) {
+    if (m_pointer->getChildByTag(effect)) return;  // another one would show nothing new
+    if (Node* pointer = AnimationEx::CreateBuilderEffect(effect)) m_pointer->addChild(pointer, 0, effect);
 }
 
 void GuideWindow::showDialogue() {
@@ -408,5 +412,5 @@ void GuideWindow::touchEnd(const Touch&) {
     else if (m_step->clickAnywhere)
         Guide_Next();
     else
-        showPointer(kHint);
+        addPointer(kHint);
 }

@@ -46,7 +46,8 @@ private:
     void showPicture();
     void showSpeaker();
     void showGirl();
-    void showPointer(int effect);
+    void showPointer();
+    void addPointer(int effect);
     void showDialogue();
     void endTyping();
 

@@ -20,7 +20,6 @@ const char* const kLayout = "ql_resource/ui/HeroBottomList.LayoutJson";
 constexpr int kGlow = 3081;
 constexpr int kFilters = 6;  // all, and five professions
 constexpr float kSlide = 0.1f;
-constexpr float kOverhang = 9;  // of the selection
 constexpr int kFrameOrder = 9, kTipOrder = 10, kChosenFilterOrder = 10;
 
 bool isLeague(int formationType) {
@@ -108,12 +107,7 @@ void HeroBagList::addCell(int64_t heroId) {
             cell.tip = tip;
         }
     }
-    // Frame and dot reach beyond the icon, and the list clips.
-    auto* row = Widget::create();
-    row->setContentSize({size.width + 2 * kOverhang, m_list->getContentSize().height});
-    place->setPosition(row->getMiddle());
-    row->addChild(place);
-    m_list->pushBackItem(row);
+    m_list->pushBackItem(place);
     m_cells.push_back(cell);
 }
 

@@ -13,10 +13,11 @@ WidgetItemIconEx* addIcon(Node* place, Vec2 position, const GoodsItem& goods, Ic
     icon->setTouchEnabled(true);
     icon->setPosition(position);
     place->addChild(icon);
+    const Size own = icon->getContentSize(), room = place->getContentSize();
     if (wish.scale > 0)
         icon->setScale(wish.scale);
-    else
-        fillPlace(icon);
+    else if (room.width > 0 && room.height > 0)
+        icon->setScale(room.width / own.width, room.height / own.height);
     return icon;
 }
 

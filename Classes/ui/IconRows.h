@@ -15,7 +15,7 @@ struct IconWish {
     int size = WidgetItemIconEx::Small;
     int style = WidgetItemIconEx::Numbers;
     int info = WidgetItemIconEx::OpensTip;
-    float scale = 1;  // 0: as wide as its place
+    float scale = 1;  // 0: as wide and as high as its place
 };
 constexpr IconWish scaled(float scale) {
     return {WidgetItemIconEx::Small, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip, scale};

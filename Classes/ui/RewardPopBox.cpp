@@ -73,15 +73,15 @@ void RewardPopBox::showRewards(const std::vector<GoodsItem>& rewards) {
 }
 
 void RewardPopBox::appear() {
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     Widget* frame = find("Image_bg0");
     frame->setScale(0);
     frame->runAction(
-        sequence({easeBackOut(scaleTo(kSeconds, 1)), call([this] { setShown("Panel_touch_mask", false); })}));
+        sequence({easeBackOut(scaleTo(kSeconds, 1)), call([this] { setMask("Panel_touch_mask", false); })}));
 }
 
 void RewardPopBox::Hide() {
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     find("Image_bg0")->runAction(sequence({easeBackIn(scaleTo(kSeconds, 0)), call([this] {
                                                removeFromParent();
                                            })}));

@@ -115,9 +115,9 @@ void RewardShowBox::begin() {
     showEffect(panel, kOpening[show.type], 1, kOpeningTag);
     panel->setOpacity(0);  // the flourish brings a picture of its own
 
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     panel->runAction(sequence({delay(0.25f), call([panel] { showEffect(panel, kGlow, 0, kGlowTag); }),
-                               delay(0.25f), call([this] { setShown("Panel_touch_mask", false); })}));
+                               delay(0.25f), call([this] { setMask("Panel_touch_mask", false); })}));
     if (show.type == TowerDefenceWon || show.type == TowerDefenceEntered) showContribution();
     showPage(show.rewards.empty() ? 0 : 0.5f);
 }
@@ -165,7 +165,7 @@ void RewardShowBox::turnPage() {
 }
 
 void RewardShowBox::Hide() {
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     m_panel.widget()->runAction(sequence({easeBackIn(scaleTo(0.28f, 0)), call([this] { end(); })}));
 }
 
