@@ -98,7 +98,6 @@ void LoginProcedure::Destroy() {
 // The server list
 
 void LoginProcedure::requestServerList() {
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestSent);  // the player sees that something is under way
     m_addresses.start(SettingKey::kServerListUrl);
     m_listNamesNobody = false;
     tryNextAddress();
@@ -115,7 +114,6 @@ void LoginProcedure::tryNextAddress() {
         downloads.DownLoadURLFile(kServerListTag, address);
         return;
     }
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     std::string reason = m_listNamesNobody ? langText(kNoServer) : "";
     if (reason.empty()) reason = langText(kConnectionLost);
     showMessageBox(reason, MessageBoxType::Confirm, [this] {
@@ -147,7 +145,6 @@ void LoginProcedure::OnURLFileDownLoadSucceededHandler(int tag, const std::strin
         return;
     }
     Platform::get().logEventRecord(EventRecord::kServerListVerified);
-    EventSystem::m_pMySelf->PushEvent(EventId::kRequestFinished);
     EventSystem::m_pMySelf->PushEvent(EventId::kServerListReceived);
 }
 

@@ -61,11 +61,16 @@ void askForTargets() {
     pollForWindow(request);
 }
 
-// Its text says "today" or "tomorrow".
+// Its text says "today" or "tomorrow". A request for a further page doesn't name the shop.
 void askForGoods() {
+    const shopData& shop = shops().getShop();
     CS22501 request;
-    request.set_shoptype(PB_ShopType(shops().getShop().m_nShopType));
-    request.set_page(shops().getShop().m_nPage);
+    if (shop.m_nPage > 1) {
+        request.set_page(shop.m_nPage);
+        request.set_nextorback(1);
+    } else {
+        request.set_shoptype(PB_ShopType(shop.m_nShopType));
+    }
     pollForWindow(request);
 }
 

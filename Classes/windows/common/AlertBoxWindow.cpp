@@ -81,11 +81,7 @@ void AlertBoxWindow::onLoad() {
 
     bindClick("Button_80", [this] { sell(); });
     bindClick("Button_89_0", [this] { setSaleCount(owned(m_itemId)); });
-    for (auto [name, step] : {std::pair("Button_89", -1), std::pair("Button_89_1", 1)}) {
-        find(name)->setTouchEnabled(true);
-        find(name)->setTouchHandler(
-            [this, step = step](engine::Widget*, TouchPhase phase) { holdSaleButton(step, phase); });
-    }
+    m_saleButtons.bind(*this, "Button_89", "Button_89_1", [this](int step) { setSaleCount(m_count + step); });
 
     bindClick("Button_Use", [this] { use(); });
     bindClick("Button_Use_Max", [this] { setUseCount(mostToUse()); });
@@ -104,7 +100,6 @@ void AlertBoxWindow::close() {
 
 void AlertBoxWindow::show(const Params& params) {
     m_mode = params.number(0);
-    m_heldStep = 0;
     m_shownPurchases = -1;
     for (const char* panel : kPanels)
         setShown(panel, false);
@@ -232,24 +227,10 @@ bool AlertBoxWindow::showItem(const std::string& panelName, int itemId) {
     return true;
 }
 
-// A held button steps at once and for every move of the finger; onTick goes on from there.
-void AlertBoxWindow::holdSaleButton(int step, TouchPhase phase) {
-    if (phase == TouchPhase::Began) playClickSound();
-    bool isHeld = phase == TouchPhase::Began || phase == TouchPhase::Moved;
-    m_heldStep = isHeld ? step : 0;
-    m_heldTicks = 0;
-    stepSale();
-}
-
 void AlertBoxWindow::onTick() {
-    constexpr int kPatience = 15;
-    if (m_mode == Sell && m_heldStep != 0 && ++m_heldTicks > kPatience && m_heldTicks % 2 == 0) stepSale();
+    if (m_mode == Sell) m_saleButtons.tick();
     // At midnight the kitchen opens again.
     if (m_shownPurchases > 0 && energyPurchases().doneOf(vip().m_nEnergyTimes) == 0) showEnergyOffer(false);
-}
-
-void AlertBoxWindow::stepSale() {
-    if (m_heldStep != 0) setSaleCount(m_count + m_heldStep);
 }
 
 void AlertBoxWindow::setSaleCount(int64_t count) {

@@ -2,6 +2,7 @@
 
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
+#include "windows/common/CountButtons.h"
 
 struct ItemData;
 
@@ -36,8 +37,6 @@ private:
 
     // How many of an item to sell or to use.
     bool showItem(const std::string& panel, int itemId);
-    void holdSaleButton(int step, engine::TouchPhase phase);
-    void stepSale();
     void setSaleCount(int64_t count);
     void sell();
     int64_t mostToUse() const;
@@ -48,8 +47,7 @@ private:
     int m_stageId = 0;
     int m_itemId = 0;
     int64_t m_count = 0;
-    int m_heldStep = 0;  // of the button under the finger
-    int m_heldTicks = 0;
+    CountButtons m_saleButtons;
     int m_shownPurchases = -1;  // of energy, while these are on offer
     TemplateList m_energyItems;
 };

@@ -93,6 +93,9 @@ void showFunction(const Form& row, const _ITEM_LINK_& way) {
     row.setText("Label_linkitemtitle", names && !names->m_vecName.empty() ? names->m_vecName[0] : "");
     row.setText("Label_linkitemname", way.m_strParameter);
     if (icon) row.setImage("Image_itemtypeicon", icon->m_strIcon);
+    // A touch on the lock of these is one on the row, which says what is missing.
+    const int link = way.m_nFunctionId;
+    if (link == 32 || link == 33 || link == 43) row.find("Image_unenable")->setTouchEnabled(false);
 }
 
 // The links that it follows besides stages.

@@ -71,6 +71,7 @@ void AchievementWindow::showAchievement(const Form& row, const AchievementDataMa
     });
     if (state.m_nRewardState == kNotYet) {
         row.setEnabled("Button_Get", false);
+        row.setShown("Button_Get", true);
         row.setShown("Image_Item_Done_Bg", false);
     } else if (state.m_nRewardState == kReady) {
         row.setEnabled("Button_Get", true);

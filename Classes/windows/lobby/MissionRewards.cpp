@@ -45,13 +45,11 @@ Form MissionRewards::copyExperience() const {
 Form MissionRewards::copyItem(const GoodsItem& reward) const {
     Widget* widget = m_item->clone();
     widget->setVisible(true);
-    const Size size = widget->getContentSize();
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers,
                                           WidgetItemIconEx::OpensTip);
     icon->setItemContent(reward);
     icon->setTouchEnabled(true);
-    icon->setScale(size.height / icon->getContentSize().height);
-    icon->setPosition(widget->getMiddle());
+    icon->setPosition(50, widget->getMiddle().y);
     widget->addChild(icon);
     return Form(widget);
 }

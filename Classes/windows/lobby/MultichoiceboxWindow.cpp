@@ -48,9 +48,16 @@ MultichoiceboxWindow::MultichoiceboxWindow() : IWindow("MultichoiceboxWindow") {
 void MultichoiceboxWindow::onLoad() {
     ::bindClick(GetRootNode(), [this] { BackInDestory(); });
     bindClick("multichoicebox/ok", [this] { open(); });
+    m_countButtons.bind(*this, "multichoicebox/menu/minus", "multichoicebox/menu/plus",
+                        [this](int step) { setCount(m_count + step); });
+    bindClick("multichoicebox/menu/max", [this] { setCount(m_owned); });
     setShown("multichoicebox/item/model", false);
     setShown("multichoicebox/des/panel", false);
     setShown("multichoicebox/menu/panel", false);
+}
+
+void MultichoiceboxWindow::onTick() {
+    m_countButtons.tick();
 }
 
 void MultichoiceboxWindow::onClose() {
@@ -106,9 +113,6 @@ void MultichoiceboxWindow::showCounter() {
     engine::Widget* ok = find("multichoicebox/ok");
     ok->setPositionY(ok->getPositionY() - 50);
     setShown("multichoicebox/menu/panel", true);
-    bindHold("multichoicebox/menu/minus", [this] { setCount(m_count - 1); });
-    bindHold("multichoicebox/menu/plus", [this] { setCount(m_count + 1); });
-    bindClick("multichoicebox/menu/max", [this] { setCount(m_owned); });
 }
 
 void MultichoiceboxWindow::select(int choice) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/IWindow.h"
+#include "windows/common/CountButtons.h"
 
 // A box out of which the player takes one of two to four things. Who has several boxes opens as many as he
 // wants at once, and gets the same out of each.
@@ -10,6 +11,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:
@@ -24,5 +26,6 @@ private:
     int m_owned = 0;
     int m_selected = -1;
     int m_count = 1;
+    CountButtons m_countButtons;
     std::vector<engine::Weak<engine::Widget>> m_choices;
 };

@@ -25,9 +25,9 @@ void PlayerLevelUpWindow::onLoad() {
 
 // Nobody taps it away before it has come.
 void PlayerLevelUpWindow::celebrate() {
-    setShown("Panel_Touch_Mask", true);
+    setMask("Panel_Touch_Mask", true);
     Show(true);
-    playAnimation("Animation0", [this] { setShown("Panel_Touch_Mask", false); });
+    playAnimation("Animation0", [this] { setMask("Panel_Touch_Mask", false); });
     showLevels();
     playSound(kFanfare, SoundSystem::kReward);
 }

@@ -87,7 +87,7 @@ std::set<int> CreatePlayerWindow::models() {
 
 void CreatePlayerWindow::onLoad() {
     m_role = kBoy;
-    setShown("createplayer/mask", false);
+    setMask("createplayer/mask", false);
     bindClick("createplayer/menu/boy", [this] { select(kBoy); });
     bindClick("createplayer/menu/girl", [this] { select(kGirl); });
     bindClick("createplayer/random", [] { send(CS21007()); });
@@ -103,7 +103,7 @@ void CreatePlayerWindow::onLoad() {
     find("createplayer/menu/boy")->setTouchEnabled(false);
     find("createplayer/menu/boy")->setBright(false);
 
-    CreateEffectBodyEx(1024, find("createplayer/bg"));
+    find("createplayer/bg")->addChild(CreateEffectEx(1024, 0, {}));
     addNameBox();
     send(CS21007());
     SoundSystem::m_pMySelf->PlayStoryEffect(8001);
@@ -153,17 +153,18 @@ void CreatePlayerWindow::addLeads() {
         const std::string upper = animationFor(role->m_nSkeletonId, "nanzhujue-xzs");
         const std::string lower = animationFor(role->m_nSkeletonId, "nanzhujue-xzx");
         if (lower != upper) addFigure(boy, role->m_nSkeletonId, lower, 1);
-        CreateEffectNode(1031, 2, boy);
+        boy->addChild(CreateEffectEx(1031, 2, {}));
         addFigure(boy, role->m_nSkeletonId, upper, 3);
-        CreateEffectNode(1030, 4, boy);
+        boy->addChild(CreateEffectEx(1030, 4, {}));
     }
     if (const RoleData* role = roleData(kGirl)) {
         engine::Skeleton* figure =
             addFigure(girl, role->m_nSkeletonId, animationFor(role->m_nSkeletonId, "nvzhujiao-xz"), 1);
         if (figure) figure->setOpacity(kFarOpacity);
-        if (engine::Node* glow = CreateEffectNode(1036, 2, girl)) {
+        if (engine::Node* glow = CreateEffectEx(1036, 2, {})) {
             glow->setTag(kOnlyNear);
             glow->setVisible(false);
+            girl->addChild(glow);
         }
     }
 }
@@ -187,9 +188,9 @@ void CreatePlayerWindow::select(int role) {
         moveLead("createplayer/boy", {-400, 100}, 1.2f, 0);
         moveLead("createplayer/girl", {282, 200}, 1, 255);
     }
-    setShown("createplayer/mask", true);
+    setMask("createplayer/mask", true);
     after(kSwitchTime, [this] {
-        setShown("createplayer/mask", false);
+        setMask("createplayer/mask", false);
         buildPreview();
     });
 }

@@ -3,6 +3,7 @@
 #include "engine/Config.h"
 #include "engine/EffectFile.h"
 #include "engine/Log.h"
+#include "engine/Skeleton.h"
 #include "engine/TextInput.h"
 #include "platform/EventRecords.h"
 #include "platform/Platform.h"
@@ -105,8 +106,10 @@ void LoginWindow::addHeroes() {
     engine::Widget* background = find("bg");
     for (const Hero& hero : kHeroes) {
         engine::Node* body = CreateEffectNode(hero.effect, 100, background, hero.position);
-        auto* effect = dynamic_cast<engine::EffectNode*>(body);
-        if (effect && hero.speed) effect->setTimeScale(engine::Config::get().getFloat(hero.speed, 1));
+        if (!hero.speed) continue;
+        const float speed = engine::Config::get().getFloat(hero.speed, 1);
+        if (auto* effect = dynamic_cast<engine::EffectNode*>(body)) effect->setTimeScale(speed);
+        if (auto* figure = dynamic_cast<engine::Skeleton*>(body)) figure->setTimeScale(speed);
     }
 }
 
@@ -161,8 +164,8 @@ void LoginWindow::enterGame() {
         WidgetMessageBox::DoModal(kTitle, kClosed);
         return;
     }
-    setShown("mask", true);
-    after(1, [this] { setShown("mask", false); });
+    setMask("mask", true);
+    after(1, [this] { setMask("mask", false); });
     if (VariableSystem::m_pMySelf->GetVariable(SettingKey::kIsAutoLogined))
         AppServices::get().AutoLogin();
     else

@@ -44,6 +44,7 @@ void ServerListWindow::onLoad() {
                           GrowingList::kRarelyLong);
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseServerList); });
     bindClick("Button_History", [this] { select(kRoles); });
+    bindClick("Button_LatestItem", nullptr);
 }
 
 void ServerListWindow::open() {
@@ -81,9 +82,7 @@ void ServerListWindow::showArea(int area) {
         const bool isUsed = place < int(numbers.size());
         setShown(button, isUsed);
         if (!isUsed) continue;
-        const int boNo = numbers[size_t(place)];
-        fillServer(part(button), ServerList::get().getServerInfoByBoNo(boNo));
-        bindClick(button, [this, boNo] { choose(boNo); });
+        fillServer(part(button), ServerList::get().getServerInfoByBoNo(numbers[size_t(place)]));
     }
 }
 
@@ -93,6 +92,7 @@ void ServerListWindow::fillServer(const Form& button, const ServerList::StruServ
                    server ? utility::to_string(server->boNo) + langText(kArea) + "    " + server->serverName
                           : langText(kNoServer));
     showServerState(button, server ? server->status : kClosed);
+    if (server) button.bindClick(name, [this, boNo = server->boNo] { choose(boNo); });
 }
 
 void ServerListWindow::showRoles() {

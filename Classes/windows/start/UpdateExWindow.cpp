@@ -1,5 +1,6 @@
 #include "windows/start/UpdateExWindow.h"
 
+#include "engine/Text.h"
 #include "state/Texts.h"
 #include "systems/AppServices.h"
 #include "systems/UpdateSystem.h"
@@ -12,24 +13,21 @@ enum Text {
     kVersion = 485,    // its number
     kMegabytes = 486,  // how many
     kDownloading = 487,
-    kTryAgain = 488,
     kComparing = 490,
     kChecking = 491,
     kNoRoom = 610,
     kDamaged = 611,
-    kUnpacking = 612,
 };
-
-// Packages that know only the texts up to 600 say the other one.
-std::string either(int text, int other) {
-    std::string own = langText(text);
-    return own.empty() ? langText(other) : own;
-}
 
 }  // namespace
 
 UpdateExWindow::UpdateExWindow() : IWindow("UpdateExWindow") {
     auto say = [this](int text) { return [=] { setText("lbl_progress", langText(text)); }; };
+    auto fallSilent = [this] { setText("lbl_progress", ""); };
+    auto fail = [=](const Params& params) {
+        fallSilent();
+        showFailure(params.flag(0) ? langText(kNoRoom) : "");
+    };
     handle({
         {EventId::kShowUpdate, Opens},
         {EventId::kCloseUpdate, WhileOpen, [this] { Destroy(); }},
@@ -41,17 +39,19 @@ UpdateExWindow::UpdateExWindow() : IWindow("UpdateExWindow") {
          [this](const Params& params) { offer(params.text(0), float(params.id(1))); }},
         {EventId::kUpdateProgress, WhileOpen,
          [this](const Params& params) { showProgress(params.id(0), params.id(1, -1)); }},
-        {EventId::kUpdateUnpacking, WhileOpen,
-         [this] { setText("lbl_progress", either(kUnpacking, kDownloading)); }},
-        {EventId::kUpdateFinished, WhileOpen, [this] { setText("lbl_progress", ""); }},
-        {EventId::kUpdateDownloadFailed, WhileOpen,
-         [this](const Params& params) { showFailure(params.flag(0) ? kNoRoom : kTryAgain); }},
-        {EventId::kUpdateDamaged, WhileOpen, [this] { showFailure(kDamaged); }},
-        {EventId::kUpdateUnpackFailed, WhileOpen,
-         [this](const Params& params) { showFailure(params.flag(0) ? kNoRoom : kDamaged); }},
+        {EventId::kUpdateDownloaded, WhileOpen, fallSilent},
+        {EventId::kUpdateUnpacking, WhileOpen, fallSilent},
+        {EventId::kUpdateFinished, WhileOpen, fallSilent},
+        {EventId::kUpdateDownloadFailed, WhileOpen, fail},
+        {EventId::kUpdateDamaged, WhileOpen,
+         [=] {
+             fallSilent();
+             showFailure(langText(kDamaged));
+         }},
+        {EventId::kUpdateUnpackFailed, WhileOpen, fail},
         {EventId::kAppUpdateNeeded, WhileOpen,
          [this] {
-             showFailure(kOtherApplication);
+             showFailure(langText(kOtherApplication));
              setShown("Button_26", false);
              setShown("Button_26_0", false);
              setShown("Button_26_1", true);
@@ -64,6 +64,7 @@ void UpdateExWindow::onLoad() {
         setShown(hidden, false);
     showPercent(0);
     setText("lbl_capacity", "0mb/0mb");
+    if (const auto* words = findIfThere<engine::TextHolder>("lbl_retry")) m_tryAgain = words->getString();
 
     bindClick("Button_22", [this] {
         setShown("content", false);
@@ -72,7 +73,7 @@ void UpdateExWindow::onLoad() {
     });
     bindClick("Button_26", [this] {
         setShown("pan_retry", false);
-        UpdateSystem::m_pMySelf->CheckVersion();
+        UpdateSystem::m_pMySelf->CheckAgain();
     });
     bindClick("Button_26_1", [this] { openNewApplication(); });
     for (const char* leave : {"Button_22_0", "Button_26_0"})
@@ -81,7 +82,6 @@ void UpdateExWindow::onLoad() {
 
 void UpdateExWindow::offer(const std::string& version, float bytes) {
     setShown("content", true);
-    setText("lbl_progress", "");  // now he decides
     for (const char* line : {"tittle", "lbl_tip_0"})
         setText(line, langText(kVersion, version));
     setText("lbl_content", langText(kMegabytes, std::max(bytes / 1024 / 1024, 0.1f)));
@@ -103,9 +103,9 @@ void UpdateExWindow::showPercent(float percent) {
     find("pan_bar_head")->setPosition((percent - 50) * find("bar_progress")->getContentSize().width / 100, 0);
 }
 
-void UpdateExWindow::showFailure(int text) {
-    setText("lbl_progress", "");
-    setText("lbl_retry", either(text, kTryAgain));
+// Without a reason the layout's own words stand there.
+void UpdateExWindow::showFailure(const std::string& reason) {
+    setText("lbl_retry", reason.empty() ? m_tryAgain : reason);
     setShown("img_bar_bkg", false);
     setShown("pan_retry", true);
 }

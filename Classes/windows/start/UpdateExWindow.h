@@ -15,6 +15,8 @@ private:
     void offer(const std::string& version, float bytes);
     void showProgress(int64_t total, int64_t done);
     void showPercent(float percent);
-    void showFailure(int text);
+    void showFailure(const std::string& reason);
     void openNewApplication();
+
+    std::string m_tryAgain;
 };

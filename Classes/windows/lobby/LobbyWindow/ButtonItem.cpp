@@ -62,6 +62,10 @@ void ButtonItem::showPressed(bool pressed) const {
             button->setOpacity(pressed ? 255 : 0);
         if (hidesWhenPressed) normalEffect->setVisible(!pressed);
     }
+    lightName(pressed);
+}
+
+void ButtonItem::lightName(bool pressed) const {
     if (masked) return;
     labelPlate->setOpacity(pressed ? 0 : 255);
     if (labelPlateOn) labelPlateOn->setVisible(pressed);

@@ -28,6 +28,7 @@ struct ButtonItem {
     // A decoration of its own, playing. Null for an unknown id.
     engine::Node* addEffect(int effectId, engine::Vec2 position = {-1, -1}) const;
     void showPressed(bool pressed) const;
+    void lightName(bool pressed) const;  // a part of it
 
 private:
     engine::Vec2 place(engine::Vec2 position) const;

@@ -161,7 +161,7 @@ void LobbyScene::load(Widget* root, int scrollX) {
 void LobbyScene::addTrees() {
     if (UtilityHelpFunction::getOptimizeGrade() > 2) {
         Widget* trees = find("lobby/scene/5/bg");
-        CreateEffectNode(1139, 2, trees);
+        trees->addChild(CreateEffectEx(1139, 2, {}));
         CreateEffectNode(1085, 2, trees, trees->getMiddle() + Vec2(190, 0));
     } else if (UtilityHelpFunction::getOptimizeGrade() == 2) {
         SpriteFrames::get().add("ql_resource/ui/lobby/lobbytree.plist");
@@ -296,6 +296,7 @@ void LobbyScene::touch(Building which, TouchPhase phase) {
     if (which != kLottery) return touched.showPressed(isPressed);
     touched.button->setScale(isPressed ? 0.97f : 1);
     if (touched.normalEffect) touched.normalEffect->setVisible(isPressed);
+    touched.lightName(isPressed);
 }
 
 // Every frame
@@ -346,7 +347,8 @@ void LobbyScene::tickBuildings() {
     const ButtonItem& arena = m_buildings[kArena];
     if (localPlayer().GetPlayerLevel() >= kPulseLevel) return;
     if (++m_arenaFrame % (5 * TimeSystem::GetFPS()) != 0 || arena.masked || !arena.normalEffect) return;
-    if (Node* pulse = arena.addEffect(kArenaPulse)) pulse->runAction(sequence({delay(5), removeSelf()}));
+    if (Node* pulse = CreateEffectNode(kArenaPulse, 0, arena.normalEffect))
+        pulse->runAction(sequence({delay(5), removeSelf()}));
 }
 
 void LobbyScene::showBossTime() {
