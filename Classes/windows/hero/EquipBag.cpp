@@ -48,8 +48,7 @@ void EquipBag::show(std::vector<int64_t> equipIds) {
         icon->setItemContent(equipment().getEquipById(equipId));
         icon->setName("piece");
         icon->setTag(int(m_icons.size()));
-        icon->setTouchEnabled(true);
-        icon->setClickCallBack([onTap = m_onTap, equipId, icon] { onTap(equipId, icon); });
+        bindClick(icon, [onTap = m_onTap, equipId, icon] { onTap(equipId, icon); });
         m_icons.push_back(icon);
     }
     if (m_icons.empty()) return bag->setInnerSize(m_size);

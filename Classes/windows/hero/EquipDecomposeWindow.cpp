@@ -96,9 +96,11 @@ void EquipDecomposeWindow::showReturns() {
     const std::vector<GoodsItem>& returns = equipment().getDecomposeBackMaterial();
     const int count = int(returns.size());
     m_returns.fill((count + kReturnColumns - 1) / kReturnColumns, [&](const Form& row, int number) {
-        const auto first = returns.begin() + number * kReturnColumns;
-        const int left = std::min(kReturnColumns, count - number * kReturnColumns);
-        showIcons(row, "Panel_Equip_Row_Item_", std::vector<GoodsItem>(first, first + left));
+        for (int i = 0; i < std::min(kReturnColumns, count - number * kReturnColumns); ++i) {
+            const GoodsItem goods = returns[size_t(number * kReturnColumns + i)];
+            ::bindClick(showIcon(row.find("Panel_Equip_Row_Item_" + std::to_string(i)), goods),
+                        [goods] { PushEvent(EventId::kShowItemTip, goods.m_nType, goods.m_llValue); });
+        }
     });
 }
 

@@ -55,7 +55,7 @@ EquipFuseWindow::EquipFuseWindow() : IWindow("EquipFuseWindow") {
         {EventId::kEquipmentFuseFailed, WhileOpen, [this] { showFailure(); }},
         {EventId::kEquipmentFuseShown, WhileOpen,
          [this] {
-             setShown("Panel_touch_mask", false);
+             setMask("Panel_touch_mask", false);
              empty();
          }},
     });
@@ -66,7 +66,7 @@ void EquipFuseWindow::onLoad() {
     WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/zi_zhuangbeihecheng.png", [this] { back(); }, WindowTopTitle::Diamonds,
         WindowTopTitle::Gold, WindowTopTitle::Energy);
-    setShown("Panel_touch_mask", false);
+    setMask("Panel_touch_mask", false);
     bindClick("Button_explanation", [] { PushEvent(EventId::kShowRules, 2); });
     bindClick("Button_gold_fuse", [this] { fuse(kGold); });
     bindClick("Button_vip_fuse", [this] { fuse(kDiamonds); });
@@ -244,7 +244,8 @@ void EquipFuseWindow::showSuccess() {
     showEquipName(*this, "Label_equip_name", *made);
     setText("Label_zizhi", made->m_pTemplate->m_nAptitude);
     setImage("Image_equip_type_icon", equipTypeIcon(made->m_pTemplate->m_nType));
-    showEquipIcon(find("Image_fuse_equip_icon_bg"), made, WidgetItemIconEx::Small);
+    showEquipIcon(find("Image_fuse_equip_icon_bg"), made, WidgetItemIconEx::Small,
+                  WidgetItemIconEx::NoNumbers);
 }
 
 void EquipFuseWindow::showFailure() {
@@ -261,7 +262,7 @@ void EquipFuseWindow::endFusing(int effect, int resultEvent) {
     Widget* place = find("Image_fuse_equip_icon_bg");
     const Vec2 middle = widget()->toLocal(place->toWorld(place->getMiddle()));
     if (Node* flash = CreateEffectEx(effect, kOnTop, middle, false, true)) widget()->addChild(flash, kOnTop);
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     after(kPause, [resultEvent] { PushEvent(resultEvent); });
     showCosts();
     showBag();

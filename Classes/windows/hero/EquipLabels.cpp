@@ -16,17 +16,17 @@ void showEquipName(const Form& form, const std::string& label, const EquipItem& 
     form.setTextColor(label, qualityColor(equip.m_pTemplate->m_nQuality));
 }
 
-static WidgetItemIconEx* addIcon(Node* place, const EquipItem* equip, int size) {
-    auto* icon = WidgetItemIconEx::create(size, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip);
+static WidgetItemIconEx* addIcon(Node* place, const EquipItem* equip, int size, int style) {
+    auto* icon = WidgetItemIconEx::create(size, style, WidgetItemIconEx::OpensTip);
     icon->setItemContent(equip);
     icon->setPosition(place->getMiddle());
     place->addChild(icon);
     return icon;
 }
 
-WidgetItemIconEx* showEquipIcon(Node* place, const EquipItem* equip, int size) {
+WidgetItemIconEx* showEquipIcon(Node* place, const EquipItem* equip, int size, int style) {
     place->removeAllChildren();
-    return addIcon(place, equip, size);
+    return addIcon(place, equip, size, style);
 }
 
 std::vector<Button*> fillGrid(ScrollView* view, const EquipGrid& grid, const std::vector<int64_t>& equipIds,
@@ -42,7 +42,8 @@ std::vector<Button*> fillGrid(ScrollView* view, const EquipGrid& grid, const std
         piece->setName("piece");
         piece->setPosition(grid.first.x + float(i % grid.columns) * grid.cell.width,
                            top - grid.first.y - float(i / grid.columns) * grid.cell.height);
-        addIcon(piece, equipment().getEquipById(equipIds[size_t(i)]), grid.iconSize);
+        addIcon(piece, equipment().getEquipById(equipIds[size_t(i)]), grid.iconSize,
+                WidgetItemIconEx::Numbers);
         ::bindClick(piece, [onTap, i] { onTap(i); });
         view->addChild(piece);
         pieces.push_back(piece);

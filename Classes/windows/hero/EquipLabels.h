@@ -18,7 +18,8 @@ struct EquipItem;
 // "Pilot Coat +2", in the colour of its quality.
 void showEquipName(const Form& form, const std::string& label, const EquipItem& equip);
 // In the middle of its place, instead of what was there. Touches reach the place.
-WidgetItemIconEx* showEquipIcon(engine::Node* place, const EquipItem* equip, int size);
+WidgetItemIconEx* showEquipIcon(engine::Node* place, const EquipItem* equip, int size,
+                                int style = WidgetItemIconEx::Numbers);
 
 // Pieces side by side for the player to choose from, each of them a button named "piece".
 struct EquipGrid {

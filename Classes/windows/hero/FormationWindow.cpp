@@ -47,8 +47,8 @@ void showRuinsState(Widget* cell, int64_t heroId) {
     auto* energy = LoadingBar::create();
     energy->loadTexture("ql_resource/image/spaceruins/diban_xukongyiji_05.png");
     energy->setPercent(formations().GetEneryPercent(heroId, FormationType::SpaceRuins));
-    energy->setPosition(track->getMiddle());
-    track->setPosition(size.width / 2, size.height / 2 - 53);
+    energy->setPosition(track->getMiddle() + Vec2(0, 2));
+    track->setPosition(size.width / 2, size.height / 2 - 37);
     track->addChild(energy);
     cell->addChild(track, 1);
 }

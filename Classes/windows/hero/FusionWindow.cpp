@@ -37,8 +37,10 @@ void FusionWindow::onLoad() {
     };
     WindowTopTitle::addTo(*this, "ql_resource/image/ui/zi_hecheng.png", leave, WindowTopTitle::Diamonds,
                           WindowTopTitle::Gold, WindowTopTitle::Energy);
-    for (const char* inFront : {"Button_4", "Button_4_2"})
-        find(inFront)->setLocalZ(10);
+    playAnimation("Animation0", [this] {
+        for (const char* inFront : {"Button_4", "Button_4_2"})
+            find(inFront)->setLocalZ(10);
+    });
     bindClick("Button_4", [] { PushEvent(EventId::kShowHeroDecompose); });
     bindClick("Button_4_0", [] {
         if (!isOpenOrTell(FunctionId::FragmentDecompose)) return;

@@ -70,7 +70,7 @@ void HeroCallWindow::show(int64_t id, bool isFragments) {
     if (!hero) return;
 
     showHeroName(*this, "herocall/name", hero);
-    setImage("herocall/profession", professionIcon(hero->m_nProfession));
+    replacePicture(*this, "herocall/profession", professionIcon(hero->m_nProfession));
     showLargeStars(find("herocall/info/star"), own ? own->GetIntProperty(HeroProperty::StarLevel) : 1, 24);
     showFigure(find("herocall/ani"), hero, 1);
     setShown("herocall/info", false);

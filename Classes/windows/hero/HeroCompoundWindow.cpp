@@ -167,7 +167,7 @@ void HeroCompoundWindow::showResult(int templateId, bool isItems) {
 
     setShown("herocompound/info/name/bg", true);
     showHeroName(*this, "herocompound/info/name", hero);
-    setImage("herocompound/info/profession", professionIcon(hero->m_nProfession));
+    replacePicture(*this, "herocompound/info/profession", professionIcon(hero->m_nProfession));
     showLargeStars(find("herocompound/star"), 1, 0);
     setText("herocompound/info/apt", hero->m_nAptitude);
 

@@ -164,7 +164,7 @@ void HeroFragmentDecomposeWindow::convert() {
 void HeroFragmentDecomposeWindow::showConversion() {
     constexpr float kMeltingEnds = 3.05f, kBagChanges = 3.3f, kRewardsCome = 3.5f;
     m_isConverting = true;
-    setShown("herofragmentdecompose/mask", true);
+    setMask("herofragmentdecompose/mask", true);
     showEffectBehind(kMelting);
     after(kMeltingEnds, [this] { applyHeldBack(GetWindowName()); });
     after(kBagChanges, [this] {
@@ -174,7 +174,7 @@ void HeroFragmentDecomposeWindow::showConversion() {
         show();
     });
     after(kRewardsCome, [this] {
-        setShown("herofragmentdecompose/mask", false);
+        setMask("herofragmentdecompose/mask", false);
         RewardShowBox::DoModal(heroes().m_vecConvertReward);
     });
 }

@@ -92,8 +92,9 @@ void HeroGrid::showMarks() {
         const Size size = cell->getContentSize();
         mark->setAnchorPoint({1, 1});
         mark->setPosition(size.width, size.height);
-        // His level stands in the other corner.
-        mark->setScale(std::min(1.0f, 0.62f * size.width / mark->getContentSize().width));
+        // The league's signs are wide, and his level stands in the other corner.
+        if (m_wishes.leagueLineUp != -1)
+            mark->setScale(std::min(1.0f, 0.62f * size.width / mark->getContentSize().width));
         cell->addChild(mark, 1, kMark);
     }
 }

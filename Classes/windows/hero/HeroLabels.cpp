@@ -42,9 +42,14 @@ void showLargeStars(engine::Node* place, int count, float step) {
 }
 
 void replacePicture(const Form& window, const std::string& name, const std::string& file) {
-    window.find(name)->removeAllChildren();
-    window.setShown(name, !file.empty());
-    if (!file.empty()) window.setImage(name, file);
+    engine::Widget* place = window.find(name);
+    place->removeAllChildren();
+    place->setVisible(!file.empty());
+    if (file.empty()) return;
+    if (dynamic_cast<engine::Panel*>(place))
+        place->addChild(engine::ImageView::create(file));
+    else
+        window.setImage(name, file);
 }
 
 void showHeroSheet(const Form& window, const std::string& windowName, const HeroData* hero) {

@@ -16,7 +16,8 @@ void showHeroName(const Form& window, const std::string& label, const HeroData* 
 void showHeroName(const Form& window, const std::string& label, const HeroItemData* hero);
 // A row of large stars around a place's own point, instead of what was there.
 void showLargeStars(engine::Node* place, int count, float step);
-// The icon of his profession or of a strength, instead of what its place holds. Without a file it is hidden.
+// The icon of his profession or of a strength, instead of what its place holds: in its own size at a panel's
+// own point, or as the picture that is there. Without a file it is hidden.
 void replacePicture(const Form& window, const std::string& name, const std::string& file);
 
 // The sheet beside his figure: level, experience, power and what he is good at. Its widgets stand behind the

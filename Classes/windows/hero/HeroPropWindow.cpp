@@ -115,8 +115,8 @@ void HeroPropWindow::showValue(int property, float value) {
 
 void HeroPropWindow::explain() {
     m_isExplained = !m_isExplained;
-    setShown("heroprop/touchmask", true);
+    setMask("heroprop/touchmask", true);
     setShown("heroprop/detail/instruction/bg", true);
     playAnimation(m_isExplained ? "Animation0" : "Animation1",
-                  [this] { setShown("heroprop/touchmask", false); });
+                  [this] { setMask("heroprop/touchmask", false); });
 }

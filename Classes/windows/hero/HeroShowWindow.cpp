@@ -1,14 +1,8 @@
 #include "windows/hero/HeroShowWindow.h"
 
 #include "state/HeroDataManager.h"
-#include "state/Texts.h"
 #include "systems/events/HeroEvents.h"
-#include "ui/AnimationEx.h"
-#include "ui/Figures.h"
-#include "ui/Pictures.h"
-#include "windows/hero/HeroLabels.h"
-
-static constexpr int kFragments = 165;
+#include "windows/hero/HeroEntrance.h"
 
 HeroShowWindow::HeroShowWindow() : IWindow("HeroShowWindow") {
     handle({
@@ -33,19 +27,10 @@ void HeroShowWindow::onClose() {
 }
 
 void HeroShowWindow::show() {
-    const HeroItemData* hero = heroes().GetDataById(m_heroId);
-    for (const char* panel : {"Panel_HeroRoot", "Panel_EffectBack", "Panel_EffectFront", "Panel_HeroLayer"})
-        setShown(panel, true);
-    for (auto [panel, effect] : {std::pair("Panel_EffectBack", 1069), std::pair("Panel_EffectFront", 1070)})
-        addEffectToNode(find(panel), effect, false);
-    showFigure(find("Panel_HeroRoot"), hero, 1.2f);
-    showHeroName(*this, "Label_HeroName", hero);
-    setText("Label_HeroZizhi", hero ? hero->m_nAptitude : 0);
-    replacePicture(*this, "Panel_HeroOrofession", hero ? professionIcon(hero->m_nProfession) : "");
-    showLargeStars(find("Panel_HeroStarRoot"), 1, 0);
-
-    setShown("Label_HeroDes1", !m_isFragments);
-    setShown("Label_HeroDes2", m_isFragments);
-    setShown("Label_HeroSliceNum", m_isFragments);
-    if (m_isFragments) setText("Label_HeroSliceNum", langText(kFragments, hero ? hero->m_nSoulCount : 0));
+    constexpr HeroEntrance kEntrance = {"Panel_HeroRoot",     "Panel_EffectBack", "Panel_EffectFront",
+                                        "Label_HeroName",     "Label_HeroZizhi",  "Panel_HeroOrofession",
+                                        "Panel_HeroStarRoot", "Label_HeroDes1",   "Label_HeroDes2",
+                                        "Label_HeroSliceNum"};
+    setShown("Panel_HeroLayer", true);
+    kEntrance.show(*this, heroes().GetDataById(m_heroId), m_isFragments);
 }

@@ -70,8 +70,8 @@ void HeroSuiteWindow::show() {
         setText("herosuite/time/left", clockText(seconds));
     });
     // New heroes shine once, and he can't scroll them away meanwhile.
-    setShown("herosuite/mask", manager.IsHaveCacheHero());
-    if (manager.IsHaveCacheHero()) after(kMaskSeconds, [this] { setShown("herosuite/mask", false); });
+    setMask("herosuite/mask", manager.IsHaveCacheHero());
+    if (manager.IsHaveCacheHero()) after(kMaskSeconds, [this] { setMask("herosuite/mask", false); });
 
     const std::vector<_HERO_SUITE_DATA_> suites = sortedSuites();
     m_suites.fill(int(suites.size()), [&](const Form& row, int i) { fill(row, suites[size_t(i)]); });

@@ -50,14 +50,6 @@ void setTwice(const Form& window, const std::string& name, const std::string& te
     window.part(name).setText("shadow", text);
 }
 
-void showPicture(Widget* place, const std::string& file) {
-    place->removeAllChildren();
-    if (file.empty()) return;
-    auto* picture = ImageView::create(file);
-    picture->setPosition(place->getMiddle());
-    place->addChild(picture);
-}
-
 void addEffect(Node* place, int effectId) {
     if (effectId == -1) return;
     Node* effect = CreateEffectEx(effectId, 0, {}, false, true);
@@ -198,7 +190,7 @@ bool HeroViewWindow::isLead() const {
 void HeroViewWindow::showSheet() {
     constexpr int kLastPhysical = 3;
     const HeroItemData& hero = *model();
-    showPicture(find("herobag/prop/profession"), professionIcon(hero.m_nProfession));
+    replacePicture(*this, "herobag/prop/profession", professionIcon(hero.m_nProfession));
     if (this->hero())
         showHeroName(*this, "herobag/prop/name", this->hero());
     else
@@ -207,8 +199,8 @@ void HeroViewWindow::showSheet() {
     setShown("heroview/info/prop/fighting/bg", this->hero() != nullptr);
     setShown("heroview/info/prop/fighting", this->hero() != nullptr);
     for (size_t i = 0; i < 2; ++i)
-        showPicture(find("herobag/prop/feature/" + std::to_string(i + 1)),
-                    i < hero.m_vecFeature.size() ? hero.m_vecFeature[i] : "");
+        replacePicture(*this, "herobag/prop/feature/" + std::to_string(i + 1),
+                       i < hero.m_vecFeature.size() ? hero.m_vecFeature[i] : "");
     setShown("wugong", hero.m_nProfession <= kLastPhysical);
     setShown("fagong", hero.m_nProfession > kLastPhysical);
 }
@@ -249,7 +241,7 @@ void HeroViewWindow::showUnions() {
 
 void HeroViewWindow::showFigure() {
     constexpr float kSize = 1.2f;
-    m_figure = ::showFigure(find("heroview/info/hero"), model(), kSize);
+    m_figure = ::showFigure(find("heroview/info/hero"), model(), kSize * model()->m_fScale);
     m_nextMove = 0;
     Widget* stars = find("heroview/info/star");
     stars->removeAllChildren();

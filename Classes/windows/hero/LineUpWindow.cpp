@@ -61,9 +61,7 @@ void LineUpWindow::onLoad() {
     for (size_t i = 0; i < kSkills; ++i)
         bindClick(numbered("formation/info/skill/", i) + "/bg", [this, i] { selectSkill(i); });
 
-    Widget* mask = find("formation/touch/mask");  // shown while touches have to stay away
-    mask->setTouchEnabled(true);
-    mask->setVisible(false);
+    setMask("formation/touch/mask", false);
     m_skillText = Description(find<Text>("formation/info/skill/des"));
 
     // It slides to its place in the layout, which may have it below the screen: then to the lower edge.
@@ -103,7 +101,7 @@ void LineUpWindow::showChange() {
 
 void LineUpWindow::showMoves() {
     closeInfo();
-    setShown("formation/touch/mask", true);
+    setMask("formation/touch/mask", true);
     playNextMove();
 }
 
@@ -204,7 +202,7 @@ void LineUpWindow::playNextMove() {
         std::stable_sort(moved.begin(), moved.end(),
                          [&](int64_t left, int64_t right) { return placeOf(left) < placeOf(right); });
     } else {
-        return setShown("formation/touch/mask", false);
+        return setMask("formation/touch/mask", false);
     }
     showLineUp(moved, true);
     after(kPause, [this] { playNextMove(); });
@@ -225,17 +223,20 @@ void LineUpWindow::showInfo(int64_t heroId) {
         shade->stopAllActions();
         shade->runAction(fadeTo(0.2f, 255));
         find("formation/info")->stopAllActions();
-        setShown("formation/touch/mask", false);
+        setMask("formation/touch/mask", false);
     }
     setShown("formation/info", true);
     m_infoHero = heroId;
     showButtons();
     showHeroSheet(*this, "formation", hero);
     showFigure(find("formation/info/hero"), hero, 1.2f);
-    Widget* stars = find("formation/info/star");
-    stars->removeAllChildren();
-    addEffectToNode(stars, kStars + hero->GetIntProperty(HeroProperty::StarLevel), false);
+    showStars(find("formation/info/star"), hero->GetIntProperty(HeroProperty::StarLevel));
     showSkills();
+}
+
+void LineUpWindow::showStars(Widget* place, int count) const {
+    place->removeAllChildren();
+    addEffectToNode(place, kStars + count, false);
 }
 
 // The lead always stands in the line-up.
@@ -248,7 +249,7 @@ void LineUpWindow::showButtons() {
 void LineUpWindow::closeInfo() {
     if (!m_isInfoOpen) return;
     m_isInfoOpen = false;
-    setShown("formation/touch/mask", true);
+    setMask("formation/touch/mask", true);
     Widget* panel = find("formation/infopanel");
     panel->stopAllActions();
     panel->runAction(easeSineOut(moveTo(0.15f, m_infoHome - Vec2(0, panel->getContentSize().height))));
@@ -256,7 +257,7 @@ void LineUpWindow::closeInfo() {
     Widget* shade = find("formation/mask");
     shade->stopAllActions();
     shade->runAction(
-        sequence({fadeTo(0.2f, 0), call([this] { setShown("formation/touch/mask", isMovingHeroes()); })}));
+        sequence({fadeTo(0.2f, 0), call([this] { setMask("formation/touch/mask", isMovingHeroes()); })}));
 }
 
 std::vector<int> LineUpWindow::skillsOf(int64_t heroId) const {

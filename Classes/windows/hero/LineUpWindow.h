@@ -22,6 +22,7 @@ protected:
     virtual void leave() = 0;
     virtual std::vector<int> leadSkills() const = 0;
     virtual bool canFight(int64_t) const { return true; }
+    virtual void showStars(engine::Widget* place, int count) const;  // of the hero in the panel
 
     // `lineUp` is a FormationType, -1 for none. The heroes' marks follow from who stands in the places.
     void showAll(int lineUp, HeroGrid::Wishes wishes);

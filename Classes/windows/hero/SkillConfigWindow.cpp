@@ -119,19 +119,17 @@ void SkillConfigWindow::fillRow(const Form& row, int place) {
     row.setShown("herobag/skill/open/des", false);
     row.setShown("herobag/skill/player/open/level/value", !isOpen);
     if (!isOpen) {
-        row.setText("herobag/skill/player/open/level/value", "+" + std::to_string(openingOf(skillId)));
+        row.setText("herobag/skill/player/open/level/value", openingOf(skillId));
         placeBehind(row.find("herobag/skill/player/open/level/value"),
                     row.find("herobag/skill/player/open/level/des"));
         return;
     }
-    const Vec2 middle = icon->getMiddle();
     auto* plate = ImageView::create("ql_resource/image/widgeticon/diban_lv_72.png");
     plate->setScale(0.8f);
-    plate->setPosition(middle);
     icon->addChild(plate, 2);
     auto* level = Text::create(std::to_string(lead() ? lead()->GetSkillLevel(skillId) : 1), "", 18);
     level->setName("skill_icon_lv");
-    level->setPosition(middle + Vec2(-18, 22));
+    level->setPosition(-18, 22);
     icon->addChild(level, 2);
 }
 
@@ -153,15 +151,14 @@ void SkillConfigWindow::tapSkill(int place) {
 
 void SkillConfigWindow::showDetails(int skillId) const {
     const int level = lead() ? lead()->GetSkillLevel(skillId) : 1;
-    const bool isOpen = UtilityHelpFunction::isPlayerSkillOpen(skillId);
     const SkillWords words = wordsOf(skillId);
     showSkillIcon(find("herobag/skilldetail/icon"), words.icon, 1);
     setFittingText("herobag/skilldetail/name", words.name);
     if (m_description) m_description->setString(describeSkill(skillId, level));
     if (m_nextDescription) m_nextDescription->setString(describeSkill(skillId, level, true));
-    setShown("herobag/skilldetail/lv/des", isOpen);
+    setShown("herobag/skilldetail/lv/des", true);
     setText("herobag/skilldetail/lv", level);
-    setShown("herobag/skilldetail/unopend", !isOpen);
+    setShown("herobag/skilldetail/unopend", false);
 }
 
 // What the server is told

@@ -31,7 +31,6 @@ engine::Node* showSkillIcon(engine::Node* place, const std::string& icon, float 
     place->removeAllChildren();
     auto* frame = engine::ImageView::create("ql_resource/image/widgeticon/dikuang_frame_72.png");
     frame->setScale(scale);
-    frame->setPosition(place->getMiddle());
     place->addChild(frame, 1);
     if (icon.empty()) return frame;
     auto* picture = engine::ImageView::create(icon);

@@ -26,11 +26,7 @@ static WidgetItemIconEx* showIcon(engine::Widget* place, const Spar* spar, int s
     if (!spar) return nullptr;
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Large, style, WidgetItemIconEx::OpensTip);
     icon->setItemContent(spar);
-    const engine::Size size = place->getContentSize();
-    if (size.width > 0) {
-        icon->setScale(size.width / icon->getContentSize().width);
-        icon->setPosition(place->getMiddle());
-    }
+    icon->setPosition(place->getMiddle());
     place->addChild(icon);
     return icon;
 }

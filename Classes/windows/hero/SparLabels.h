@@ -16,15 +16,13 @@ const HeroSparLevelUpData* levelOf(const HeroSparInstanceData& spar);  // null f
 std::string propertyLine(const HeroSparLevelUpData* level, size_t position);
 void showSparName(const Form& window, const std::string& label, const HeroSparData& spar);
 
-// An icon that fills its place, instead of what was there. Null leaves the place empty.
+// An icon in the middle of its place, instead of what was there. Null leaves the place empty.
 WidgetItemIconEx* showSparIcon(engine::Widget* place, const HeroSparInstanceData* spar);
 WidgetItemIconEx* showSparIcon(engine::Widget* place, const HeroSparData* spar);
 // The same for places that are points, whatever size a layout gives them.
 template <class Spar>
 WidgetItemIconEx* showSparIconAt(engine::Widget* point, const Spar* spar) {
     WidgetItemIconEx* icon = showSparIcon(point, spar);
-    if (!icon) return nullptr;
-    icon->setPosition({});
-    icon->setScale(1);
+    if (icon) icon->setPosition({});
     return icon;
 }

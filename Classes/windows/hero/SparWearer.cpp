@@ -89,12 +89,7 @@ void SparWearer::showHero() {
     const HeroItemData* model = hero ? hero->getHeroModel() : nullptr;
     if (!model) return;
     showHeroName(*this, "herospar/heroinfo/name", hero);
-    Widget* profession = find("herospar/heroinfo/profession");
-    profession->removeAllChildren();
-    if (auto* icon = ImageView::create(professionIcon(model->m_nProfession))) {
-        icon->setPosition(profession->getMiddle());
-        profession->addChild(icon);
-    }
+    replacePicture(*this, "herospar/heroinfo/profession", professionIcon(model->m_nProfession));
     find("herospar/heroinfo/hero")->removeAllChildren();
     showFigure(find("herospar/heroinfo/hero"), hero);
     setText("herospar/heroinfo/fighting", hero->GetIntProperty(HeroProperty::Fighting));
@@ -109,7 +104,7 @@ void SparWearer::showHero() {
 
 void SparWearer::showCells() {
     m_openCells = 0;
-    m_light->hide();
+    if (m_gridIndex == -1) m_light->hide();
     for (int i = 0; i < kCells; ++i) {
         Widget* cell = find(cellName(i));
         const HeroSparLockData* lock = TDataManager<HeroSparLockData>::m_pMySelf->GetDataByID(i + 1);

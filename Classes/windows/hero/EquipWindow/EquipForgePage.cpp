@@ -56,21 +56,21 @@ void EquipForgePage::showPiece(const EquipItem& equip) {
     showNextStep(canGrow);
     setShown("Image_duanzao_levellimit_upicon", canGrow);
     setShown("Label_duanzao_levellimit_upvalue", canGrow);
-    showMaterials();
+    showMaterials(canGrow);
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), std::to_string(equip.m_nForgeLevel + 1) + langText(kTimes));
     setText("Label_duanzao_levellimit_upvalue", equip.m_nNextLevelLimit);
     setCost("Label_duanzao_gold", equip.m_llForgeCost, localPlayer().GetPlayerGold());
 }
 
-void EquipForgePage::showMaterials() {
+void EquipForgePage::showMaterials(bool canGrow) {
     m_materials.clear();
     const EquipForgeLevelUp* step = nextStep();
     for (int i = 0; i < kMaterials; ++i) {
         Widget* button = materialButton(i);
         const bool isUsed = step && i < int(step->m_vecCost.size());
         button->removeAllChildren();
-        button->setVisible(isUsed);
+        button->setVisible(canGrow);
         button->setTag(isUsed ? i : -1);
         if (!isUsed) continue;
         const GoodsItem& material = step->m_vecCost[size_t(i)];
@@ -111,8 +111,7 @@ void EquipForgePage::showForging() {
             call([button, i] { button->setLocalZ(kInFront + i); }),
             spawn({fadeOut(kFlight), moveTo(kFlight, button->toLocal(target))}),
         }));
-        const bool isLast = i == count - 1;
-        m_window.later(float(i + 1) * kFlight, [this, isLast] { flash(iconPlace(), isLast ? 1060 : 1061); });
+        if (i < count - 1) m_window.later(float(i + 1) * kFlight, [this] { flash(iconPlace(), 1061); });
     }
     m_window.later(float(std::max(count, 1)) * kFlight, [this] { finishForging(); });
 }
@@ -121,6 +120,7 @@ void EquipForgePage::finishForging() {
     for (int i = 0; i < kMaterials; ++i)
         materialButton(i)->setLocalZ(0);
     m_window.finishShow();
-    m_window.flashOver(iconPlace(), 1190);
-    m_window.flashOver(iconPlace(), 3090);
+    flash(iconPlace(), 1060);
+    for (int effect : {1190, 3090})
+        CreateEffectNode(effect, 999, m_window.find("Panel_Center_EffectRoot"), {}, false, true);
 }

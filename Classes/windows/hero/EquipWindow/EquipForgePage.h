@@ -22,7 +22,7 @@ protected:
 private:
     const EquipForgeLevelUp* nextStep() const;  // null when the table knows none
     engine::Widget* materialButton(int place) const;
-    void showMaterials();
+    void showMaterials(bool canGrow);
     void forge() const;
     void finishForging();
 

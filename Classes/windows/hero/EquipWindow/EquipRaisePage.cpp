@@ -11,10 +11,17 @@
 #include "windows/hero/EquipWindow/EquipWindow.h"
 
 enum TextId { kChoosePiece = 121, kPlayerIsBehind = 122, kForgeFirst = 123 };
+static constexpr int kMostLevels = 10;
+static const char* const kLevelsAtOnce = "BitmapLabel_qianghua_maxtimes";
 
 void EquipRaisePage::onLoad() {
     bindClick("Button_qianghua_1c", [this] { raise(false); });
     bindClick("Button_qianghua_10c", [this] { raise(true); });
+}
+
+void EquipRaisePage::show() {
+    setText(kLevelsAtOnce, kMostLevels);  // while nothing is chosen
+    EquipGrowthPage::show();
 }
 
 void EquipRaisePage::showPiece(const EquipItem& equip) {
@@ -27,7 +34,7 @@ void EquipRaisePage::showPiece(const EquipItem& equip) {
     showNextStep(canGrow);
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), next + "/" + std::to_string(nextLimit));
-    setText("BitmapLabel_qianghua_maxtimes", equip.m_nMultiLevelUpCount);
+    setText(kLevelsAtOnce, equip.m_nMultiLevelUpCount);
     auto showCost = [&](const char* name, int64_t cost) {
         setCost(name, cost, equip.m_bGoldShort ? cost - 1 : cost);
     };

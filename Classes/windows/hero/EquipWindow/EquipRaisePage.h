@@ -9,6 +9,7 @@ public:
     explicit EquipRaisePage(EquipWindow& window)
         : EquipGrowthPage(window, "Image_qianghualayer", "qianghua") {}
 
+    void show() override;
     void raiseAll() const;
     void flashRaised() const;
 

@@ -83,7 +83,9 @@ void EquipRefinePage::showPiece(const EquipItem& equip) {
             canGrow ? "+" + std::to_string(equip.m_nRefineLevel) : langText(kFinest));
     showProperties(equip, equipment().getEquipNextRefingPropInc(&equip));
     showNextStep(canGrow);
-    find(kMaterialButton)->removeAllChildren();
+    for (Widget* button :
+         {find(kMaterialButton), part(kLucky).find(kGemButton), part(kSave).find(kGemButton)})
+        button->removeAllChildren();
     if (!canGrow) return;
     setText(label("equip_lv_upvalue"), "+" + std::to_string(equip.m_nRefineLevel + 1));
     setCost("Label_refining_gold", equip.m_llRefineCost, localPlayer().GetPlayerGold());

@@ -39,7 +39,7 @@ public:
     void showSources(int kind, int id, int count) const;
     // Shows of what a reply has done. Nothing can be touched meanwhile; the end refreshes the window and
     // tells how much stronger the player is.
-    void keepTouchesAway(bool isAway) const { setShown("Panel_touchmask", isAway); }
+    void keepTouchesAway(bool isAway) const { setMask("Panel_touchmask", isAway); }
     void later(float seconds, std::function<void()> action) { after(seconds, std::move(action)); }
     void finishShow();
     void flashOver(engine::Widget* widget, int effectId) const;

@@ -77,11 +77,12 @@ void HeroSparWindow::onLoad() {
     m_compound.load(*this, m_grid);
     m_decompose.load(*this, m_grid, m_light);
     bindHowToPanel(*this, "herospar");
-    find("herospar/bg")->setTouchEnabled(true);
-    for (const char* around : {"herospar/bg", "herospar/item/list"})
+    for (const char* around : {"herospar/bg", "herospar/item/list"}) {
+        find(around)->setTouchEnabled(true);
         find(around)->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
             if (phase == engine::TouchPhase::Ended) m_wear.hideInfo();
         });
+    }
     bindClick("herospar/bottom/charge", [] { enter(Place::SparLottery); });
 
     m_tabs = Tabs(

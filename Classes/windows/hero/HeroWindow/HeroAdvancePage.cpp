@@ -16,6 +16,7 @@
 #include "tables/SkillTable.h"
 #include "ui/LongPressButton.h"
 #include "ui/Purse.h"
+#include "ui/Sounds.h"
 #include "ui/WidgetTip.h"
 #include "windows/hero/HeroWindow/HeroWindow.h"
 #include "windows/hero/SkillWords.h"
@@ -70,7 +71,8 @@ void HeroAdvancePage::onLoad() {
     bindClick("herobag/upadv/view",
               [this] { IWindow::PushEvent(EventId::kShowGrowth, "1", "0", m_window.heroId()); });
     for (int i = 1; i <= kSkills; ++i)
-        LongPressButton::repleaceCreate(find<Button>(entryName(i)), kDelay, kInterval);
+        LongPressButton::repleaceCreate(find<Button>(entryName(i)), kDelay, kInterval)
+            ->setBeginPress([](LongPressButton*) { playClickSound(); });
     m_description = CustomRichText::replace(find<Text>("herobag/upadvskill/skill/des"));
     showInFront(find(kBubble), false);
 }

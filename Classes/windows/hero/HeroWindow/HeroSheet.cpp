@@ -101,8 +101,8 @@ void HeroSheet::showPictures(const HeroData& hero) const {
     const HeroItemData& model = *hero.getHeroModel();
     showPicture(find("herobag/show/profession"), professionIcon(model.m_nProfession));
     for (size_t i = 0; i < 2; ++i)
-        showPicture(find("herobag/prop/feature/" + std::to_string(i + 1)),
-                    i < model.m_vecFeature.size() ? model.m_vecFeature[i] : "");
+        replacePicture(*this, "herobag/prop/feature/" + std::to_string(i + 1),
+                       i < model.m_vecFeature.size() ? model.m_vecFeature[i] : "");
     setText("herobag/show/zizhi", model.m_nAptitude);
     Node* stars = find("herobag/show/star");
     stars->removeAllChildren();

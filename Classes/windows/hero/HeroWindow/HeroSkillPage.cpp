@@ -110,18 +110,15 @@ void HeroSkillPage::fill(const Form& row, int place) {
 
 void HeroSkillPage::fillOpen(const Form& row, int place) {
     constexpr float kFontSize = 18;
-    const Vec2 kLevelPosition{-18, 22};  // from the icon's middle
     row.setShown("herobag/skill/open/des", false);
     row.setShown("herobag/skill/player/open/level/value", false);
     Widget* icon = row.find("herobag/skill/icon");
-    const Vec2 middle = icon->getMiddle();
     auto* plate = ImageView::create("ql_resource/image/widgeticon/diban_lv_72.png");
     plate->setScale(0.8f);
-    plate->setPosition(middle);
     icon->addChild(plate, 2);
     auto* level = Text::create("", "", kFontSize);
     level->setName(kLevel);
-    level->setPosition(middle + kLevelPosition);
+    level->setPosition(-18, 22);
     icon->addChild(level, 2);
     showCosts(row, place);
 }

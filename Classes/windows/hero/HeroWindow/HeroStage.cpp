@@ -77,7 +77,7 @@ HeroStage::Actor HeroStage::add(bool nextLook) {
         figure->setAnimation(0, standing, true);
     });
     figure->setAnimation(0, avatar->m_arrAnimation[AvatarData::IdleShow], true);
-    figure->setScale(kSize);
+    figure->setScale(nextLook ? kSize * looks->m_fScale : kSize);
     find(kPlace)->addChild(figure);
     m_isActing = false;
     m_idleFrames = 0;

@@ -91,7 +91,9 @@ HeroWindow::HeroWindow() : IWindow("HeroWindow") {
         {EventId::kAwakePanelChanged, WhileOpen,
          [this] {
              m_isAwakeReady = true;
-             if (m_awaitsAwakening) tapTab(HeroTab::Awakening);
+             const bool isWanted = m_wantsAwakening || m_tab == HeroTab::Awakening;
+             if (isWanted && isLead() && m_tab != HeroTab::Unions && !m_groups.isOpen())
+                 tapTab(HeroTab::Awakening);
          }},
         {EventId::kAwakeChallengeDone, WhileOpen, [this] { m_awakePage.show(); }},
         {EventId::kAwakened, WhileOpen, [this] { m_awakePage.awaken(); }},
@@ -163,7 +165,7 @@ void HeroWindow::onClose() {
         part->onClose();
     m_heroId = 0;
     m_tab = m_tabBehindUnions = HeroTab::None;
-    m_isAwakeReady = m_awaitsAwakening = false;
+    m_isAwakeReady = m_wantsAwakening = false;
     PushEvent(EventId::kCloseHeroUnion);
 }
 
@@ -261,11 +263,10 @@ void HeroWindow::showRedDots() const {
 void HeroWindow::tapTab(HeroTab tab) {
     for (const TabRow& row : kTabs)
         if (row.tab == tab && !isOpenOrTell(row.function)) return;
-    if (tab == HeroTab::Awakening && !m_isAwakeReady) {
-        m_awaitsAwakening = true;
-        return PushEvent(EventId::kAwakePanelChanged);
+    if (tab == HeroTab::Awakening) {
+        m_wantsAwakening = true;
+        if (!m_isAwakeReady) return PushEvent(EventId::kAwakePanelChanged);
     }
-    m_awaitsAwakening = false;
     const bool isNew = tab != m_tab;
     if (tab == HeroTab::Unions) m_tabBehindUnions = m_tab;
     showTab(tab);

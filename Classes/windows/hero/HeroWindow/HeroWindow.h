@@ -30,7 +30,7 @@ public:
     void onHeroTapped(int64_t heroId);
     void showRedDots() const;
     void showButtons() const;  // that depend on hero and tab
-    void keepTouchesAway(bool isAway) const { setShown("Panel_touchmask", isAway); }
+    void keepTouchesAway(bool isAway) const { setMask("Panel_touchmask", isAway); }
 
     HeroStage& stage() { return m_stage; }
     HeroSheet& sheet() { return m_sheet; }
@@ -75,7 +75,7 @@ private:
     HeroTab m_tab = HeroTab::None;
     HeroTab m_tabBehindUnions = HeroTab::None;  // comes back when the unions are left
     bool m_isAwakeReady = false;                // its state is up to date
-    bool m_awaitsAwakening = false;             // its tab opens as soon as that is so
+    bool m_wantsAwakening = false;              // its tab opens as soon as that is so, and with later news
 
     // Where the player was when he followed a link.
     HeroTab m_savedTab = HeroTab::None;
