@@ -25,10 +25,15 @@ BuyExpItemWindow::BuyExpItemWindow() : IWindow("BuyExpItemWindow") {
 
 void BuyExpItemWindow::onLoad() {
     ::bindClick(widget(), [this] { BackInDestory(); });
-    bindHold("buyexpitem/menu/minus", [this] { setCount(std::max(m_count - 1, 1)); });
-    bindHold("buyexpitem/menu/plus", [this] { setCount(std::min(m_count + 1, affordable())); });
+    m_countButtons.bind(*this, "buyexpitem/menu/minus", "buyexpitem/menu/plus", [this](int step) {
+        setCount(step < 0 ? std::max(m_count - 1, 1) : std::min(m_count + 1, affordable()));
+    });
     bindClick("buyexpitem/menu/max", [this] { setCount(affordable()); });
     bindClick("buyexpitem/buy", [this] { buy(); });
+}
+
+void BuyExpItemWindow::onTick() {
+    m_countButtons.tick();
 }
 
 void BuyExpItemWindow::show(int itemId) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/IWindow.h"
+#include "windows/common/CountButtons.h"
 
 // Sells an item that gives a hero experience, up to a hundred at once.
 class BuyExpItemWindow : public IWindow {
@@ -9,6 +10,7 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
 
 private:
     void show(int itemId);
@@ -19,4 +21,5 @@ private:
     int m_itemId = -1;
     int m_price = 0;  // of one
     int m_count = 1;
+    CountButtons m_countButtons;
 };

@@ -59,6 +59,7 @@ BuyGoldWindow::BuyGoldWindow() : IWindow("BuyGoldWindow") {
 void BuyGoldWindow::onLoad() {
     for (const char* model : {"Image_critical_icon", "Image_releay_gold_icon", "Image_62"})
         setShown(model, false);
+    m_sentenceY = find("Label_54")->getPositionY();
     bindClick("Panel_empty", [] { PushEvent(EventId::kCloseBuyGold); });
     part("Image_buy").bindClick("Button_buy", [this] { buy(1); });
     part("Image_buy").bindClick("Button_buy_10", [this] { buy(10); });
@@ -141,9 +142,9 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     panel->removeAllChildren();
     CreateEffectNode(kSparks, 0, panel);
     setShown("lyt_series_root", true);
-    setShown("Lyt_Mask", true);
+    setMask("Lyt_Mask", true);
     panel->runAction(sequence({delay(0.25f), call([panel] { CreateEffectNode(kRays, 0, panel); }),
-                               delay(0.25f), call([this] { setShown("Lyt_Mask", false); })}));
+                               delay(0.25f), call([this] { setMask("Lyt_Mask", false); })}));
 
     // One kind of result alone is no news.
     int lines = 0;
@@ -162,7 +163,6 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     }
     CreateEffectNode(lines < 2 ? kNoOrOneLuck : lines == 2 ? kTwoLucks : kAllLucks, 1, panel);
 
-    // The sentence stands over the lines, or alone in the middle.
     Form sentence = part("Label_54");
     sentence.setText("Label_54_0", timesOf(purchase));
     sentence.setText("Label_54_0_2", purchase.gaingoldamount());
@@ -170,8 +170,7 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     if (dynamic_cast<Text*>(sentence.widget())) words.push_back(sentence.widget());
     collectWords(sentence.widget(), words);
     placeInRow(words, 8);
-    const float height = lines > 0 ? kFirstLine + kLineStep + 10 : panel->getContentSize().height / 2;
-    sentence.widget()->setPositionY(panel->getBoundingBox().y + height -
-                                    sentence.widget()->getContentSize().height / 2);
+    constexpr float kWithoutLines = 11;
+    sentence.widget()->setPositionY(lines > 0 ? m_sentenceY : kWithoutLines);
     appear(sentence.widget());
 }

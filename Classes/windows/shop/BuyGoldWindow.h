@@ -23,5 +23,6 @@ private:
 
     void buy(int times);
 
-    int m_cost = 0;  // of the next change, in diamonds
+    int m_cost = 0;         // of the next change, in diamonds
+    float m_sentenceY = 0;  // where the layout has what ten changes brought
 };

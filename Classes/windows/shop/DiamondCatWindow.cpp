@@ -58,7 +58,7 @@ DiamondCatWindow::DiamondCatWindow() : IWindow("DiamondCatWindow") {
          [this] {
              showInfo();
              setText("diamondcat/data",
-                     dateText(diamondCat().m_llOpenTime) + " - " + dateText(diamondCat().m_llCloseTime));
+                     dateText(diamondCat().m_llOpenTime) + "-" + dateText(diamondCat().m_llCloseTime));
              countDown("end", diamondCat().m_Close, [this](int seconds) {
                  setText("diamondcat/time/day", utility::time::convertDayTime(seconds).days);
                  setText("diamondcat/time/left", clockText(seconds));
@@ -128,7 +128,7 @@ void DiamondCatWindow::play() {
     if (const VipRoll* missing = missingVip()) return WidgetTip::ShowTip(missing->tip);
     if (!canPayDiamonds(diamondCat().m_nPay)) return;
     startRolling();
-    setShown("diamondcat/mask", true);
+    setMask("diamondcat/mask", true);
     send(CS23711());
     waitForReply([this] { refuse(); });
 }
@@ -174,6 +174,6 @@ void DiamondCatWindow::refuse() {
 }
 
 void DiamondCatWindow::end() {
-    setShown("diamondcat/mask", false);
+    setMask("diamondcat/mask", false);
     showInfo();
 }

@@ -7,20 +7,29 @@
 #include "systems/TimeSystem.h"
 #include "systems/events/HeroEvents.h"
 #include "tables/ItemTables.h"
+#include "tables/MediaTables.h"
 #include "tables/UnionTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/Figures.h"
 #include "ui/IWindow.h"
-#include "ui/IconRows.h"
 #include "ui/WidgetItemIconEx.h"
 #include "ui/WindowManager.h"
+#include "windows/hero/HeroEntrance.h"
 
 using namespace engine;
 
 namespace {
 
 enum Effects { kPuff = 1071, kShine = 1072 };
-constexpr float kNameBelow = 76;  // the middle of what comes alone
-constexpr float kUntilNext = 0.2f, kHeroStays = 3, kUntilFriends = 1.2f;
+constexpr float kUntilNext = 0.2f, kHeroStays = 3, kUntilFriends = 1.2f, kUntilWords = 0.5f;
+
+constexpr HeroEntrance kEntrance = {"letteryresult/heroroot",      "letteryresult/effect/front",
+                                    "letteryresult/effect/front2", "lotteryresult/hero/name",
+                                    "lotteryresult/hero/zishi",    "lotteryresult/hero/profession",
+                                    "lotteryresult/hero/star",     "lotteryresult/hero/des",
+                                    "lotteryresult/hero/des2",     "lotteryresult/hero/des/num"};
+// They come a little later. Not every window of draws has comments.
+const char* const kWords[] = {"lotteryresult/hero/info", "lotteryresult/hero/comment/bg"};
 
 int qualityOf(const GoodsItem& thing) {
     const int id = int(thing.m_llValue);
@@ -63,14 +72,13 @@ void DrawShow::begin(const Stage& stage, const std::vector<GoodsItem>& rewards, 
 }
 
 void DrawShow::clear() {
-    if (m_hero != -1) IWindow::PushEvent(EventId::kCloseHeroFigure);
-    for (const Weak<Widget>& icon : m_icons)
-        if (icon) icon->removeFromParent();
-    m_icons.clear();
+    endEntrance();
+    for (const Weak<Node>& shown : m_shown)
+        if (shown) shown->removeFromParent();
+    m_shown.clear();
     m_rewards.clear();
     m_newHeroes.clear();
     m_next = 0;
-    m_hero = -1;
     m_wait = Wait::Nothing;
     m_frames = 0;
     m_isHeld = false;
@@ -90,7 +98,7 @@ void DrawShow::next() {
     m_frames = 0;
     m_wait = Wait::Nothing;
     const GoodsItem& reward = m_rewards[m_next];
-    if (reward.m_nType == GoodsType::Hero)
+    if (reward.m_nType == GoodsType::Hero && m_stage.window.widget())
         present(int(reward.m_llValue));
     else
         fly(reward);
@@ -105,7 +113,14 @@ bool DrawShow::isKnown(int hero) const {
 void DrawShow::present(int hero) {
     m_hero = hero;
     m_wait = Wait::Hero;
-    IWindow::PushEvent(EventId::kShowHeroFigure, GoodsType::Hero, hero, 1, isKnown(hero));
+    kEntrance.clear(m_stage.window);  // of what the layout has there
+    const HeroItemData* row = heroes().GetDataById(hero);
+    if (Skeleton* figure = kEntrance.show(m_stage.window, row, isKnown(hero)))
+        keepPlaying(figure, TDataManager<AvatarData>::m_pMySelf->GetDataByID(row->m_nAvatarId)
+                                ->m_arrAnimation[AvatarData::Stand]);
+    for (const char* name : kWords)
+        if (Widget* words = m_stage.window.findIfThere(name))
+            words->runAction(sequence({delay(kUntilWords), call([words] { words->setVisible(true); })}));
     if (isKnown(hero)) return;
     heroes().InserHeroToBagHeroCache(hero);
     if (!hasFriendsToTell(hero)) return;
@@ -114,14 +129,25 @@ void DrawShow::present(int hero) {
         {delay(kUntilFriends), call([hero] { IWindow::PushEvent(EventId::kShowHeroUnionActive, hero); })}));
 }
 
+void DrawShow::endEntrance() {
+    if (m_hero == -1) return;
+    m_hero = -1;
+    kEntrance.clear(m_stage.window);
+    for (const char* name : kWords) {
+        Widget* words = m_stage.window.findIfThere(name);
+        if (!words) continue;
+        words->stopAllActions();
+        words->setVisible(false);
+    }
+}
+
 void DrawShow::friendsKnow() {
     if (m_hero != -1) m_wait = Wait::Hero;
 }
 
 void DrawShow::skipHero() {
     if (!isHeroLeaving()) return;
-    IWindow::PushEvent(EventId::kCloseHeroFigure);
-    m_hero = -1;
+    endEntrance();
     m_wait = Wait::Nothing;
     m_frames = 0;
     m_isHeld = false;
@@ -148,7 +174,7 @@ Widget* DrawShow::put(const GoodsItem& thing) {
     icon->setTouchEnabled(true);
     icon->setPosition(m_stage.isSeries ? m_stage.placeOf(int(m_next)) : Vec2());
     m_stage.middle->addChild(icon, 2);
-    m_icons.push_back(icon);
+    m_shown.push_back(icon);
     ++m_next;
     return icon;
 }
@@ -170,9 +196,17 @@ void DrawShow::fly(const GoodsItem& thing) {
 }
 
 void DrawShow::land(Widget* icon, const GoodsItem& thing) {
-    CreateEffectNode(kPuff, 7, icon);
-    if (qualityOf(thing) >= m_stage.shinesFrom) CreateEffectNode(kShine, 7, icon);
-    if (!m_stage.isSeries) addName(icon, thing)->setPosition(icon->getMiddle() - Vec2(0, kNameBelow));
+    flash(kPuff, icon);
+    if (qualityOf(thing) >= m_stage.shinesFrom) flash(kShine, icon);
+}
+
+void DrawShow::flash(int effect, Widget* icon) {
+    if (!m_stage.landsOnStage) {
+        CreateEffectNode(effect, 7, icon);
+    } else if (Node* body = CreateEffectEx(effect, 1, icon->getPosition())) {
+        m_stage.middle->addChild(body, 1);
+        m_shown.push_back(body);
+    }
 }
 
 void DrawShow::showAll() {

@@ -4,8 +4,8 @@
 #include <set>
 #include <vector>
 
-#include "engine/Widget.h"
 #include "tables/GoodsItem.h"
+#include "ui/Form.h"
 
 // Shows what a draw has brought: one thing after the other flies to its place. A hero presents himself first;
 // whom the player has already leaves his fragments. A window of draws owns one and ticks it. What has come
@@ -13,11 +13,13 @@
 class DrawShow {
 public:
     struct Stage {
+        Form window;                       // where heroes present themselves; without it they only fly
         engine::Widget* middle = nullptr;  // places count from here; a single thing ends there
         engine::Widget* from = nullptr;    // where things come from
         bool isSeries = false;
         std::function<engine::Vec2(int index)> placeOf = inRowsOfFive;  // for a series
         int shinesFrom = 4;                                             // the quality of what is celebrated
+        bool landsOnStage = false;  // puffs and stars lie behind all things, not on the one that lands
     };
     static engine::Vec2 inRowsOfFive(int index);
 
@@ -39,17 +41,19 @@ private:
 
     void next();
     void present(int hero);
+    void endEntrance();
     bool isKnown(int hero) const;
     GoodsItem leave(const GoodsItem& reward);
     engine::Widget* put(const GoodsItem& thing);
     void fly(const GoodsItem& thing);
     void land(engine::Widget* icon, const GoodsItem& thing);
+    void flash(int effect, engine::Widget* icon);
 
     Stage m_stage;
     std::vector<GoodsItem> m_rewards;
     std::function<void()> m_onEnd;
-    std::vector<engine::Weak<engine::Widget>> m_icons;
-    std::set<int> m_newHeroes;  // of this draw
+    std::vector<engine::Weak<engine::Node>> m_shown;  // icons, and what lies behind them
+    std::set<int> m_newHeroes;                        // of this draw
     size_t m_next = 0;
     int m_hero = -1;
     Wait m_wait = Wait::Nothing;

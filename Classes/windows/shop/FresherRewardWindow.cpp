@@ -105,6 +105,12 @@ FresherRewardWindow::FresherRewardWindow() : IWindow("FresherRewardWindow") {
         {EventId::kSaveForReturn, WhileOpen, [this] { saveForReturn(LinkToSystem::kLinkWindow); }},
         {EventId::kCloseDayMissions, WhileOpen, [this] { giveWay(); }},
         {EventId::kCloseLinkWindow, WhileOpen, [this] { giveWay(); }},
+        // Links to gold and energy open boxes.
+        {EventId::kShowBuyGold, WhileOpen, [this] { giveWay(); }},
+        {EventId::kShowAlert, WhileOpen,
+         [this](const Params& params) {
+             if (params.text(1) == GetWindowName()) giveWay();
+         }},
     });
 }
 

@@ -27,13 +27,17 @@ std::vector<WelfareItemData> welfareItems(const std::vector<int>& ids) {
     return items;
 }
 
-void showGiftState(const Form& row, const WelfareItemData& gift, std::function<void()> onTake) {
-    constexpr int kCanTake = 1169;
+void showGiftButton(const Form& row, const WelfareItemData& gift, std::function<void()> onTake) {
     const bool isReached = gift.m_nState != WelfareItemData::NotYet;
-    row.setShownIfThere("Image_Item_Done_Bg", isReached);
     row.setShown("Image_CannotGet", !isReached);
     row.setShown("Button_Get", isReached);
     row.bindClick("Button_Get", std::move(onTake));
     row.setEnabled("Button_Get", gift.m_nState == WelfareItemData::CanTake);
+}
+
+void showGiftState(const Form& row, const WelfareItemData& gift, std::function<void()> onTake) {
+    constexpr int kCanTake = 1169;
+    showGiftButton(row, gift, std::move(onTake));
+    row.setShownIfThere("Image_Item_Done_Bg", gift.m_nState != WelfareItemData::NotYet);
     if (gift.m_nState == WelfareItemData::CanTake) CreateEffectBodyEx(kCanTake, row.find("Button_Get"));
 }

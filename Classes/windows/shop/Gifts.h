@@ -26,5 +26,7 @@ std::vector<int> idsOfTable() {
 
 constexpr GrowingList::Pace kGiftPace{5, 3, 1};
 
-// The button that takes a gift, and what stands there before its time and behind it afterwards.
+// The button that takes a gift, and what stands there before its time.
+void showGiftButton(const Form& row, const WelfareItemData& gift, std::function<void()> onTake);
+// The same, with a glow while it can be taken, and a ground behind it from then on.
 void showGiftState(const Form& row, const WelfareItemData& gift, std::function<void()> onTake);

@@ -122,7 +122,8 @@ void LimitLotteryWindow::showPrizeHero() {
     showPicture(find("limitlottery/reward/title"), limitLottery().m_strTitleImg, {0, 0});
     showPicture(find("limitlottery/reward/heroname"), limitLottery().m_strPrizeHeroDescImg, {0, 1});
     showPicture(find("limitlottery/howtoplay/content"), limitLottery().m_strHowToPlay, {0.5f, 1});
-    showFigure(find("limitlottery/reward/hero"), heroes().GetDataById(limitLottery().m_nPrizeHeroTemplateId));
+    const HeroItemData* hero = heroes().GetDataById(limitLottery().m_nPrizeHeroTemplateId);
+    showFigure(find("limitlottery/reward/hero"), hero, hero ? hero->m_fScale : 1);
 }
 
 void LimitLotteryWindow::showPrices() {
@@ -257,9 +258,11 @@ void LimitLotteryWindow::showResult() {
     showRanking();
     setShown("lotteryresult", true);
     DrawShow::Stage stage;
+    stage.window = *this;
     stage.isSeries = limitLottery().m_nLastDrawMode == draw_series;
     stage.middle = find(stage.isSeries ? "lotteryresult/item" : "letteryresult/effect/back");
     stage.from = find("lotteryresult/item/from");
+    stage.landsOnStage = stage.isSeries;
     CreateEffectBodyEx(stage.isSeries ? kTenBottles : kOneBottle, find("lotteryresult/taizi"), 0, {}, false,
                        true);
     playSound(kBottle, SoundSystem::kReward);

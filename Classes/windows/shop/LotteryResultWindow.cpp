@@ -52,29 +52,14 @@ void LotteryResultWindow::onLoad() {
         bindClick(button, [this] { drawAgain(); });
     bindClick("lotteryresult/effect/five", [this] { drawAgain(); });
     CreateEffectBodyEx(kBackground, find("letteryresult/effect/back"));
-    findStage();
-}
-
-// A hero presents himself in a window that may lie below this one. The stage makes room for him; what the
-// player touches meanwhile stays.
-void LotteryResultWindow::findStage() {
-    m_touch = find("lotteryresult/touch");
-    m_stage = findIfThere("lotteryresult/stage");
-    if (m_stage) return;
-    m_stage = widget();
-    setShown("lotteryresult/hero/comment/bg", true);
-    m_touch->addChild(find("lotteryresult/hero/comment/bg"));
-    widget()->getParent()->addChild(m_touch, widget()->getLocalZ(), kRootTag);
 }
 
 void LotteryResultWindow::onTick() {
     m_show.tick();
-    m_stage->setVisible(m_show.hero() == -1);
-    m_touch->setVisible(m_show.isHeroLeaving());
+    setShown("lotteryresult/touch", m_show.isHeroLeaving());
 }
 
 void LotteryResultWindow::onClose() {
-    if (m_touch) m_touch->removeFromParent();
     m_show.clear();
     if (SkeletonCache::m_pMySelf) SkeletonCache::m_pMySelf->RemoveRedundantData();
 }
@@ -82,6 +67,7 @@ void LotteryResultWindow::onClose() {
 void LotteryResultWindow::begin() {
     playSound(kBottle, SoundSystem::kReward);
     DrawShow::Stage stage;
+    stage.window = *this;
     stage.isSeries = lottery().m_nLastDrawMode == draw_series;
     stage.middle = find(stage.isSeries ? "lotteryresult/item" : "letteryresult/effect/back");
     stage.from = find("lotteryresult/item/from");

@@ -14,7 +14,6 @@ protected:
     void onClose() override;
 
 private:
-    void findStage();
     void begin();
     void finish();
     void showMenu();
@@ -22,5 +21,4 @@ private:
     void drawAgain();
 
     DrawShow m_show;
-    engine::Weak<engine::Widget> m_stage, m_touch;
 };

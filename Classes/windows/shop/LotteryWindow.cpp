@@ -49,7 +49,11 @@ constexpr IconWish kHeroIcon = {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNu
                                 WidgetItemIconEx::OpensTip};
 
 WidgetItemIconEx* showHero(Widget* place, int hero) {
-    return showIcon(place, {GoodsType::Hero, hero, 1}, kHeroIcon);
+    WidgetItemIconEx* icon = showIcon(place, {GoodsType::Hero, hero, 1}, kHeroIcon);
+    auto* frame = ImageView::create("ql_resource/image/common/dikuang_01_07.png");
+    frame->setPosition(icon->getPosition());
+    place->addChild(frame, -1);
+    return icon;
 }
 
 // Touching one of the heroes who may come shows all about him.
@@ -234,12 +238,11 @@ void LotteryWindow::showTimes(const _LOTTERY_DATA_& draw) {
 void LotteryWindow::flip(int type) {
     constexpr float kSeconds = 0.6f;
     Widget* widget = card(type).widget();
-    Widget* mask = card(type).find("lottery/card/mask");
     widget->setTurn(0);
     widget->setScaleX(1);
-    mask->setVisible(true);
-    widget->runAction(sequence({orbit(kSeconds, 0, 180), call([type, mask] {
-                                    mask->setVisible(false);
+    card(type).setMask("lottery/card/mask", true);
+    widget->runAction(sequence({orbit(kSeconds, 0, 180), call([this, type] {
+                                    card(type).setMask("lottery/card/mask", false);
                                     if (type != kActivityDraw) GuideSystem::m_pMySelf->Next();
                                 })}));
     // Seen from its edge it becomes the other face, which would be mirrored from behind.

@@ -86,7 +86,10 @@ void RechargeReturnWindow::showReward(int place) {
         things = placeIn(node, "rechargereturn/item");
         things->setPosition({});
     }
-    showIconRow(things, reward.m_vecReward, 80);
+    things->removeAllChildren();
+    if (!reward.m_vecReward.empty())
+        showIconAt(things, reward.m_vecReward[0],
+                   {WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers, WidgetItemIconEx::OpensTip, 0.8f});
     node.setShown("rechargereturn/recharge", isOpen);
     node.setShown("rechargereturn/get", !isOpen);
     node.setEnabled("rechargereturn/get", reward.m_nRewardStatus == kReady);

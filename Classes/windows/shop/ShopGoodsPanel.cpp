@@ -18,17 +18,16 @@ namespace {
 
 const char* const kPanels[][2] = {{"Image_item", "Image_item_batch"}, {"Image_equip", "Image_equip_batch"}};
 constexpr int kGoldAsItem = 2420;
-constexpr int kFragment = 1, kSoul = 8;  // kinds of ItemData::m_nType that belong to a hero
+constexpr int kSoul = 8;  // the ItemData::m_nType that belongs to a hero
 enum TextId { kNotEnough = 253, kCorpsShopTooSmall = 462 };
 
-// A hero, or the one that a fragment belongs to. Null for everything else.
+// A hero, or the one that a soul belongs to. Null for everything else.
 const HeroItemData* heroOf(const GoodsItem& goods) {
     const HeroDataManager& heroes = *HeroDataManager::m_pMySelf;
     int id = int(goods.m_llValue);
     if (goods.m_nType == GoodsType::Hero) return heroes.GetDataById(id);
     const ItemData* item = items().GetItemById(id);
-    if (goods.m_nType != GoodsType::Item || !item) return nullptr;
-    if (item->m_nType != kFragment && item->m_nType != kSoul) return nullptr;
+    if (goods.m_nType != GoodsType::Item || !item || item->m_nType != kSoul) return nullptr;
     const HeroItemData* hero = heroes.GetDataById(id);
     return hero ? hero : heroes.GetDataBySoulId(id);
 }
@@ -42,21 +41,29 @@ void ShopGoodsPanel::load(const Form& window, std::function<void()> close) {
             m_panels[kind][batch] = window.part(kPanels[kind][batch]);
     for (int batch : {0, 1})
         m_descriptions[batch] = Description(m_panels[Item][batch].find<engine::Text>("Label_item_des"));
+    hide();
     for (auto& panels : m_panels) {
         panels[0].setShownIfThere("count", false);
-        panels[1].bindHold("Button_89", [this] { setBatchCount(m_batchCount - 1); });
-        panels[1].bindHold("Button_89_1", [this] { setBatchCount(m_batchCount + 1); });
+        m_batchButtons.bind(panels[1], "Button_89", "Button_89_1",
+                            [this](int step) { setBatchCount(m_batchCount + step); });
         panels[1].bindClick("Button_89_0", [this] { setBatchCount(mostAffordable()); });
     }
+}
+
+void ShopGoodsPanel::tick() {
+    m_batchButtons.tick();
+}
+
+void ShopGoodsPanel::hide() const {
+    for (auto& kind : m_panels)
+        for (const Form& panel : kind)
+            panel.widget()->setVisible(false);
 }
 
 void ShopGoodsPanel::updateContent(const shopDataItem& goods) {
     m_goods = goods;
     m_batchCount = 1;
-    for (auto& kind : m_panels)
-        for (const Form& panel : kind)
-            panel.widget()->setVisible(false);
-
+    hide();
     const int type = goods.m_Goods.m_nType;
     const bool isThing = type == GoodsType::Gold || type == GoodsType::Hero || type == GoodsType::Item;
     if (!isThing && type != GoodsType::Equip) return;
@@ -157,14 +164,12 @@ void ShopGoodsPanel::showPrices(const Form& panel) {
     showPrice(panel, "Image_621_0", "Label_41_0", costs[0]);
     if (hasTwo) showPrice(panel, "Image_621_1", "Label_41_1", costs[1]);
 
-    // Where both stand in one column, the first makes room for the second.
-    engine::Widget *first = panel.find("Image_621_0"), *second = panel.find("Image_621_1");
-    const engine::Size size = first->getContentSize();
-    if (std::abs(first->getPositionX() - second->getPositionX()) < size.width) {
-        first->setPositionY(hasTwo ? second->getPositionY() + 0.95f * size.height
-                                   : panel.find("Label_bag_count_0_0")->getPositionY());
-        panel.find("Label_41_0")->setPositionY(first->getPositionY());
-    }
+    // Two stand one over the other, one alone beside how much there is.
+    engine::Widget* first = panel.find("Image_621_0");
+    first->setPositionY(hasTwo ? panel.find("Image_621_1")->getPositionY() +
+                                     0.95f * first->getContentSize().height
+                               : panel.find("Label_bag_count_0_0")->getPositionY());
+    panel.find("Label_41_0")->setPositionY(first->getPositionY());
     if (shops().isMaterialShop()) panel.setText("Label_41_0_0", m_batchCount);
 }
 

@@ -5,6 +5,7 @@
 #include "state/ShopDataManager.h"
 #include "ui/FitText.h"
 #include "ui/Form.h"
+#include "windows/common/CountButtons.h"
 
 // Where the player looks at something in a shop and buys it. The material shop sells several at once; each
 // may cost more than the one before.
@@ -13,10 +14,12 @@ public:
     // Finds its widgets in the shop's window. `close` closes the panel.
     void load(const Form& window, std::function<void()> close);
     void updateContent(const shopDataItem& goods);
+    void tick();
 
 private:
     enum Kind { Item, Equip, KindCount };
 
+    void hide() const;
     void showThing(const Form& panel);
     void showEquip(const Form& panel);
     void showCount(const Form& panel, const std::string& caption, const std::string& amount);
@@ -37,4 +40,5 @@ private:
     shopDataItem m_goods;
     Form m_panel;  // the one that is shown
     int m_batchCount = 1;
+    CountButtons m_batchButtons;
 };

@@ -8,8 +8,12 @@
 
 static const engine::Color3B kEnough(255, 255, 255), kTooMuch(227, 42, 125);
 
+std::string goodsName(const GoodsItem& goods) {
+    return PublicFunc_Poj::getItemName(goods.m_nType, int(goods.m_llValue));
+}
+
 void showGoodsName(engine::Text* text, const GoodsItem& goods, const std::string& suffix) {
-    showFitting(text, PublicFunc_Poj::getItemName(goods.m_nType, int(goods.m_llValue)) + suffix);
+    showFitting(text, goodsName(goods) + suffix);
     for (int kind : {GoodsType::Hero, GoodsType::Item, GoodsType::Equip})
         if (goods.m_nType == kind) text->setColor(UtilityHelpFunction::getColor(kind, int(goods.m_llValue)));
 }

@@ -6,6 +6,7 @@
 
 // What a shop writes beside its goods, in their list and in the panel where they are bought.
 
+std::string goodsName(const GoodsItem& goods);
 // In the colour of its quality; currencies keep the text's own colour.
 void showGoodsName(engine::Text* text, const GoodsItem& goods, const std::string& suffix = "");
 // Red when the player has less.

@@ -115,8 +115,9 @@ void ShopSelectWindow::Reminding() {
     for (size_t i = 0; i < std::size(kShops); ++i) {
         const Form button = part(buttonName(i));
         button.setShown("tishi", shops().getHasTipByType(kShops[i].shopType));
-        for (const char* sign : {"shop_mask", "shop_lock", "ImgTextMask"})
-            button.setShown(sign, !isOpen(kShops[i]));
+        button.setShown("ImgTextMask", !isOpen(kShops[i]));
+        for (const char* sign : {"shop_mask", "shop_lock"})  // some shops are never locked
+            button.setShownIfThere(sign, !isOpen(kShops[i]));
     }
 }
 

@@ -52,12 +52,6 @@ const MoreMoney kMoreMoney[] = {
     {PB_MoneyType::gold_ingot, "common_icon_zuanshi_01", 1250, {30, 30}, askForRecharge},
 };
 
-// The server names the decoration; a shop may have less of it than the one before.
-void decorate(const Form& form, const std::string& widget, const std::string& picture) {
-    form.setShown(widget, !picture.empty());
-    if (!picture.empty()) form.setImage(widget, kShopImages + picture);
-}
-
 std::string withTotal(const shopDataItem& goods) {
     return formatText("%d/%d", goods.m_nRemainTimes, goods.m_nTotalTimes);
 }
@@ -119,9 +113,6 @@ void ShopWindow::onLoad() {
     for (const char* panel : {"Panel_bg", "Panel_97", "Panel_99"})
         bindClick(panel, [this, panel] { OnCloseContent(panel); });
     m_goodsPanel.load(*this, [this] { OnCloseContent("Panel_bg"); });
-    m_moneyColumns.clear();
-    for (int i = 0; i < kMoneySlots; ++i)
-        m_moneyColumns.push_back(find("Image_48_" + std::to_string(i))->getPosition());
 
     // The layout has the upper cell of a column.
     constexpr float kLowerCell = -6;
@@ -140,7 +131,12 @@ void ShopWindow::onLoad() {
     });
 }
 
+void ShopWindow::onTick() {
+    m_goodsPanel.tick();
+}
+
 void ShopWindow::onClose() {
+    m_ownDecoration.clear();
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kShopShown, false);
     PushEvent(EventId::kEquipmentPanelChanged);
 }
@@ -150,22 +146,34 @@ void ShopWindow::updateTittleInfo() {
     auto image = [&shop](size_t i) {
         return i < shop.m_vecImgList.size() ? shop.m_vecImgList[i] : std::string();
     };
-    Form title = part("bg");
-    if (!image(0).empty()) setImage("bg", kShopImages + image(0));
-    setShown("bg", true);
-    decorate(title, "Image_28", shop.m_strBackGroundImg);
-    decorate(title, "Image_28_0", shop.m_strBackGroundImg);
-    decorate(title, "Image_5", shop.m_strShopNameImg);
-    decorate(title, "Image_31", image(1));
-    decorate(title, "Image_31_0", image(1));
-    decorate(title, "Image_34", image(2));
-    decorate(title, "Image_34_0", image(2));
+    decorate("bg", image(0));
+    decorate("Image_28", shop.m_strBackGroundImg);
+    decorate("Image_28_0", shop.m_strBackGroundImg);
+    decorate("Image_5", shop.m_strShopNameImg);
+    decorate("Image_31", image(1));
+    decorate("Image_31_0", image(1));
+    decorate("Image_34", image(2));
+    decorate("Image_34_0", image(2));
 
     setShown("Button_18", shop.m_bHasRefreshCost);
     bindClick("Button_18", [this] { askForRefresh(); });
     setShown("Label_80", shops().isCorpsShop());
     if (shops().isCorpsShop())
         setText("Label_80", langText(kCorpsShopLevel, corps().getCorpsBroad().m_Shop.m_nLevel));
+}
+
+// The server may name the decoration. What it doesn't name is the layout's own, also after a shop that did.
+void ShopWindow::decorate(const std::string& name, const std::string& picture) {
+    const Form title = part("bg");
+    engine::Widget* place = title.find(name);
+    engine::Ref<engine::Widget>& own = m_ownDecoration[name];
+    if (!own) {
+        own = place->clone();
+        own->removeAllChildren();
+    }
+    place->copyAllFrom(own);
+    place->setVisible(true);
+    if (!picture.empty()) title.setImage(name, kShopImages + picture);
 }
 
 void ShopWindow::updateMoneyInfo() {
@@ -176,7 +184,6 @@ void ShopWindow::updateMoneyInfo() {
         Form slot = part("Image_48_" + std::to_string((i + count) % kMoneySlots));
         slot.widget()->setVisible(i < count);
         if (i >= count) continue;
-        slot.widget()->setPosition(m_moneyColumns[size_t(i + kMoneySlots - count)]);  // no gap at the right
         showMoney(slot, i);
     }
 

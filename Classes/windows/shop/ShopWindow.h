@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "ui/IWindow.h"
 #include "ui/TemplateList.h"
 #include "windows/shop/ShopGoodsPanel.h"
@@ -16,10 +18,12 @@ public:
 
 protected:
     void onLoad() override;
+    void onTick() override;
     void onClose() override;
 
 private:
     void updateTittleInfo();
+    void decorate(const std::string& name, const std::string& picture);
     void updateMoneyInfo();
     void showMoney(const Form& slot, int index);
     void updateShopList();
@@ -39,7 +43,7 @@ private:
     void OnClose();
 
     TemplateList m_rows;
-    std::vector<engine::Vec2> m_moneyColumns;
+    std::map<std::string, engine::Ref<engine::Widget>> m_ownDecoration;  // by name, as the layout has it
     ShopGoodsPanel m_goodsPanel;
     bool m_cameByLink = false;
     int m_pricedGoods = 0;  // whose prices the server was asked for

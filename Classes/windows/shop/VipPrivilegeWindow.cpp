@@ -75,6 +75,11 @@ void VipPrivilegeWindow::onLoad() {
         model->removeFromParent(false);
         m_page->addChild(model);
     }
+    m_specialColors.clear();
+    for (int i = 0; i < kSpecials; ++i) {
+        auto* text = part(numbered("vipprivilege/special/", i)).find<Text>("vipprivilege/special/des");
+        m_specialColors.push_back(CustomRichText::replace(text)->getColor());
+    }
     m_pages = find<PageView>("vipprivilege/pageview");
     m_pages->removeAllPages();
     m_pages->setTurnHandler([this](PageView*) { onPageTurned(); });
@@ -112,9 +117,8 @@ void VipPrivilegeWindow::showSpecials() {
             if (count == kSpecials) return;
             const Form slot = part("vipprivilege/special/" + std::to_string(count++));
             slot.widget()->setVisible(true);
-            auto* text = slot.findIfThere<CustomRichText>("vipprivilege/special/des");
-            if (!text) text = CustomRichText::replace(slot.find<Text>("vipprivilege/special/des"));
-            text->setColor(isOpen ? Color3B(255, 255, 255) : Color3B(92, 116, 153));
+            auto* text = slot.find<CustomRichText>("vipprivilege/special/des");
+            text->setColor(isOpen ? m_specialColors[size_t(count - 1)] : Color3B(92, 116, 153));
             text->setString(privilege);
             slot.setText("vipprivilege/special/lv", levelText(level));
             slot.find("vipprivilege/special/lv")->setOpacity(isOpen ? 255 : 120);

@@ -30,4 +30,6 @@ private:
     engine::PageView* m_pages = nullptr;
     engine::Ref<engine::Widget> m_page;  // the template
     int m_first = 0;                     // the level of the first page
+
+    std::vector<engine::Color3B> m_specialColors;  // of the privileges' words, as the layout has them
 };

@@ -19,11 +19,11 @@ void showThing(const Form& row, int place, const GoodsItem* goods, IconWish wish
     row.setShown(title, goods != nullptr);
     row.setShown(holder, goods != nullptr);
     if (!goods) return;
-    showGoodsName(row.find<engine::Text>(title), *goods);
+    row.setFittingText(title, goodsName(*goods));
     const engine::Rect frame = row.find(holder)->getBoundingBox();
     row.find(title)->setPositionX(frame.x + frame.width / 2);
     WidgetItemIconEx* icon = showIcon(row.find(holder), *goods, wish);
-    icon->checkItemAmoutEnough();
+    if (place != kOutput) icon->checkItemAmoutEnough();
     fillPlace(icon);
 }
 

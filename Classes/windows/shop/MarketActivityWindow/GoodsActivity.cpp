@@ -22,7 +22,7 @@ void MarketActivityWindow::GoodsActivityStruct::SetData() {
         const GoodsActivityItemDataStruct& goods = shop.m_vecItem[size_t(i)];
         const bool isLimited = goods.m_nBuyLimit != -1;
         const int left = std::max(goods.m_nBuyLimit - goods.m_nBought, 0);
-        showGoodsName(row.find<engine::Text>("itemName"), goods.m_Goods);
+        row.setFittingText("itemName", goodsName(goods.m_Goods));
         fillPlace(showIcon(row.find("itemIcon"), goods.m_Goods));
         showOfferPrices(row, goods.m_nCurrencyType, goods.m_nListPrice, goods.m_nDiscountPrice);
         row.setText("itemCanBuyTimes", isLimited ? langText(kLeftForYou, left) : "");

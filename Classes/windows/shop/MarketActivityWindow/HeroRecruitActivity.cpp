@@ -13,7 +13,8 @@ void MarketActivityWindow::HeroRecruitActivityStruct::showRow(const Form& row, i
         const std::string holder = numbered("itemIcon_", place);
         const size_t reward = size_t(place - kFirstReward);
         row.setShown(holder, reward < hero.m_vecReward.size());
-        if (reward < hero.m_vecReward.size()) fillPlace(showIcon(row.find(holder), hero.m_vecReward[reward]));
+        if (reward < hero.m_vecReward.size())
+            fillPlace(showIcon(row.find(holder), hero.m_vecReward[reward], {WidgetItemIconEx::Medium}));
     }
     row.setText("itemHeroName", hero.m_strHeroName);
     row.setText("itemDesc", hero.m_strDescription);

@@ -60,14 +60,14 @@ void MarketActivityWindow::SevenDaysShopActivityStruct::showGoods(const Form& pa
     const bool isBought = goods.m_nBought > 0;
     const bool isLeft = goods.m_nBuyLimit == -1 || goods.m_nBuyLimit > 0;
     const bool isForHim = goods.m_nVipLimit <= localPlayer().GetPlayerVIP();
-    showGoodsName(panel.find<engine::Text>("itemName"), goods.m_Goods);
-    fillPlace(showIcon(panel.find("itemIcon"), goods.m_Goods, {WidgetItemIconEx::Large}));
+    panel.setFittingText("itemName", goodsName(goods.m_Goods));
+    fillPlace(showIcon(panel.find("itemIcon"), goods.m_Goods));
     showOfferPrices(panel, goods.m_nCurrencyType, goods.m_nListPrice, goods.m_nDiscountPrice);
     panel.setText("itemCanBuyTimes",
                   goods.m_nBuyLimit == -1 ? "" : langText(kForEachOfYou, goods.m_nBuyLimit));
     panel.setShown("itemOutTime", isToCome);
     panel.setShown("itemHasBuy", isBought);
-    panel.setShown("itemSellOut", !isLeft && !isBought);
+    panel.setShown("itemSellOut", false);
     for (const char* name : {"itemVipBg", "itemVipTip", "itemLblVipTip"})
         panel.setShown(name, goods.m_bVipLimited);
     panel.setText("itemLblVipTip", goods.m_strVip);

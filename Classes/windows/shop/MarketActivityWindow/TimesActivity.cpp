@@ -14,30 +14,25 @@ namespace {
 constexpr int kNotYet = 406;
 const Color3B kReached(248, 233, 108), kOpen(81, 237, 255);
 
-// What can be done about a step. A parcel is claimed, or bought once its step is reached.
+// What can be done about a step. The button for buying comes beside the others.
 struct Buttons {
-    bool get = false, canGet = false;
-    bool recharge = false, canRecharge = false;
-    bool buy = false, canBuy = false;
+    bool get = false, recharge = false, buy = false;
+    bool canTake = false, canRecharge = false;
 };
 
 Buttons buttonsOf(const Step& step) {
     const bool isReached = step.m_nRewardStatus != Step::NotReached;
-    const bool isReady = step.m_nRewardStatus == Step::CanTake;
+    const bool hasPrice = step.m_bExtra && step.m_nBuyPrice > 0;
     Buttons buttons;
+    buttons.get = isReached;
+    buttons.recharge = !isReached;
+    buttons.buy = hasPrice;
+    buttons.canTake = step.m_nRewardStatus != Step::Taken;  // before its time it says so
+    buttons.canRecharge = step.m_bExtra && !hasPrice;
     if (step.m_bSign) {
-        const bool isNext = step.m_nTarget == step.m_nTotalSignDays + 1 && step.m_nDayRecharge == 0;
+        buttons.recharge = step.m_nTarget == step.m_nTotalSignDays + 1 && step.m_nDayRecharge == 0;
+        buttons.canRecharge = !isReached;
         buttons.buy = isReached;
-        buttons.canBuy = isReady;
-        buttons.recharge = buttons.canRecharge = !isReached && isNext;
-    } else if (step.m_bExtra && step.m_nBuyPrice > 0) {
-        buttons.buy = true;
-        buttons.canBuy = step.m_nRewardStatus != Step::Taken;  // before its time it says so
-    } else {
-        buttons.get = isReached;
-        buttons.canGet = isReady;
-        buttons.recharge = !isReached;
-        buttons.canRecharge = step.m_bExtra;
     }
     return buttons;
 }
@@ -87,15 +82,15 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
         row.setEnabled(name, isEnabled);
     };
     const auto take = [this, step] { this->take(step); };
-    showButton("itemTemplate_Get", buttons.get, buttons.canGet, take);
-    showButton("itemBtnBuy", buttons.buy, buttons.canBuy, take);
+    showButton("itemTemplate_Get", buttons.get, buttons.canTake, take);
+    showButton("itemBtnBuy", buttons.buy, buttons.canTake, take);
     showButton("itemTemplate_LeaveFor", buttons.recharge, buttons.canRecharge, askForRecharge);
 
     row.setShownIfThere("recharge", buttons.canRecharge);
     row.setShownIfThere("notYet", !buttons.canRecharge);
-    row.setShownIfThere("buy", buttons.canBuy);
-    row.setShownIfThere("paid", !buttons.canBuy);
-    engine::Widget* word = row.findIfThere(buttons.canBuy ? "buy" : "paid");
+    row.setShownIfThere("buy", buttons.canTake);
+    row.setShownIfThere("paid", !buttons.canTake);
+    engine::Widget* word = row.findIfThere(buttons.canTake ? "buy" : "paid");
     const bool hasPrice = buttons.buy && !step.m_bSign;
     row.setShown("itemIconDiamond", hasPrice);
     row.setShown("itemCostCount", hasPrice);
@@ -104,11 +99,9 @@ void MarketActivityWindow::TimesActivityStruct::showRow(const Form& row, int ind
         placeInRow({word, row.find("itemIconDiamond"), row.find("itemCostCount")});
     else if (word)
         placeInRow({word});
-    // The progress gives way to a price in the same row.
+    // The progress gives way to a price.
     constexpr float kProgress = 556, kProgressWithPrice = 300;
-    engine::Widget* progress = row.find("itemProgress");
-    if (step.m_bExtra && row.find("itemCostCount")->getParent() == progress->getParent())
-        progress->setPositionX(hasPrice ? kProgressWithPrice : kProgress);
+    if (step.m_bExtra) row.find("itemProgress")->setPositionX(hasPrice ? kProgressWithPrice : kProgress);
     row.setShown("itemSellPrice", step.m_bSign);
     row.setShown("itemDiscountPrice", step.m_bSign);
     if (step.m_bSign) showPrices(row, step);

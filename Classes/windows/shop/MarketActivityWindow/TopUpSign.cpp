@@ -62,10 +62,10 @@ void MarketActivityWindow::TopUpSignActivityStruct::SetData() {
 // The server may have a picture for the page.
 void MarketActivityWindow::TopUpSignActivityStruct::showBackground() {
     Widget* place = find("Panel_215");
-    place->removeAllChildren();
     const std::string& file = marketActivities().m_TopUpSign.m_strBackground;
     ImageView* picture = file.empty() ? nullptr : ImageView::create(file);
     if (!picture) return;
+    place->removeAllChildren();
     picture->setAnchorPoint({1, 0});
     picture->setPosition(place->getContentSize().width, 0);
     place->addChild(picture);
@@ -86,11 +86,10 @@ void MarketActivityWindow::TopUpSignActivityStruct::showGifts() {
     }
 
     // After the last one it stays there, taken.
-    const bool isAllTaken = sign.m_nReceivedDays >= int(sign.m_vecDay.size());
     const int current = std::min(sign.m_nCurrentDay, int(sign.m_vecDay.size()) - 1);
     if (current >= 0) showContents(find("itemIcon"), sign.m_vecDay[size_t(current)].m_vecReward);
-    setShown("itemCharge", sign.m_bDone && !isAllTaken);
-    setShown("itemBuy", !sign.m_bDone || isAllTaken);
+    setShown("itemCharge", sign.m_bDone);
+    setShown("itemBuy", !sign.m_bDone);
     setEnabled("itemBuy", current >= 0 && !sign.m_vecDay[size_t(current)].m_bReceived);
 }
 
@@ -100,7 +99,7 @@ void MarketActivityWindow::TopUpSignActivityStruct::showTreasure() {
     Widget* place = find("itemTargerIcon");
     place->removeAllChildren();
     if (sign.m_vecDay.empty() || sign.m_vecDay.back().m_vecReward.empty()) return;
-    WidgetItemIconEx* icon = showIcon(place, sign.m_vecDay.back().m_vecReward[0], {WidgetItemIconEx::Large});
+    WidgetItemIconEx* icon = showIcon(place, sign.m_vecDay.back().m_vecReward[0]);
     fillPlace(icon);
     if (sign.m_nReceivedDays != kGifts) return;
     Node* behind = CreateEffectNode(kBehindTreasure, -1, place);

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int kCards = 2;  // places for funds to choose from
 constexpr int kBigFund = 2;
 enum TextId { kNotice = 57, kFromVip = 408, kPaysBack = 409, kAtLevel = 410, kBeforeQuestions = 429 };
 
@@ -37,7 +36,7 @@ void WelfareWindow::showGrowthFund() {
 }
 
 void WelfareWindow::showFundCards() {
-    for (int i = 0; i < kCards; ++i) {
+    for (int i = 0; findIfThere(numbered("Image_Fond_", i)); ++i) {
         const Form card = part(numbered("Image_Fond_", i));
         const GiftGrowthFundData* fund = funds().GetDataByPos(unsigned(i));
         card.widget()->setVisible(fund != nullptr);
@@ -66,6 +65,7 @@ void WelfareWindow::onBuyFund(int fundId) {
 void WelfareWindow::showFundLevels(const GiftGrowthFundData& fund) {
     setText("Label_FundName", fund.m_strName);
     setText("Label_ReturnDiamond_Value", fund.m_nTotal);
+    setShown("ListView_RewardHorizontal", true);
     const std::vector<WelfareItemData> gifts = welfareItems(fund.m_vecLevel);
     m_fundLevels.fill(int(gifts.size()), [&](const Form& row, int i) {
         const WelfareItemData& gift = gifts[size_t(i)];
@@ -78,6 +78,6 @@ void WelfareWindow::showFundLevels(const GiftGrowthFundData& fund) {
         row.setText("Label_Diamond_Value",
                     place < fund.m_vecGain.size() ? fund.m_vecGain[place].m_llAmount : 0);
         row.setText("Label_How_Level_CanGet", langText(kAtLevel, gift.m_nId));
-        showGiftState(row, gift, [this, id = gift.m_nId] { onRecvReward(id); });
+        showGiftButton(row, gift, [this, id = gift.m_nId] { onRecvReward(id); });
     });
 }

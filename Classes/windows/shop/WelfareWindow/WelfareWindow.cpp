@@ -66,7 +66,6 @@ void WelfareWindow::onLoad() {
                                        {"Image_Item_Template_0", "Image_Item_Template_1",
                                         "Image_Item_Template_2", "Image_Item_Template_4"}),
                           kGiftPace);
-    m_listSize = find("ListView_RewardList")->getContentSize();
     m_fundLevels = TemplateList(*this, "ListView_RewardHorizontal", {"Image_Item_Template_3"});
     for (const char* name : {"Panel_empty", "Button_Back"})
         bindClick(name, [] {
@@ -161,12 +160,8 @@ void WelfareWindow::updatePageInfo() {
     m_gifts.clear();
     m_fundLevels.clear();
     setShown("ListView_RewardList", m_page != GrowthFund);
-    setShown("ListView_RewardHorizontal", m_page == GrowthFund);
-    // The choice between two kinds of gifts stands above them.
-    float above = m_page == AllPeople ? find("Panel_AllHasReward_Special")->getContentSize().height : 0;
-    if (above > m_listSize.height / 2) above = 0;  // it holds the whole page
-    find("ListView_RewardList")->setContentSize({m_listSize.width, m_listSize.height - above});
-    for (const char* name : {"Panel_Fund_Special", "Panel_Fund_NotBuy", "Panel_AllHasReward_Special"})
+    for (const char* name : {"ListView_RewardHorizontal", "Panel_Fund_Special", "Panel_Fund_NotBuy",
+                             "Panel_AllHasReward_Special"})
         setShown(name, false);
     countDown("next gift", Countdown(), [](int) {});
     switch (m_page) {

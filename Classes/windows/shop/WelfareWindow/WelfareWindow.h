@@ -51,7 +51,6 @@ private:
     std::vector<int> m_buttonPages;
     GrowingList m_gifts;
     TemplateList m_fundLevels;
-    engine::Size m_listSize;                // as the layout has it
     engine::Weak<engine::Text> m_nextGift;  // how long it takes
     Countdown m_pause;                      // before it is asked for again
     int m_page = Online;
