@@ -18,6 +18,8 @@ bool BossTopBar::init(const std::string& name, const std::string& icon, int64_t 
     add(m_pHpBar, 2, 31);
     m_pEnergyBar = TopBar::create("", "ql_resource/image/battlewiget/nuqi.png", {1, 0}, withTrail, trailTime);
     add(m_pEnergyBar, 210, 20);
+    m_pHpBar->setRotation(30);  // their pictures rise
+    m_pEnergyBar->setRotation(30);
     // The bars have every colour, and what is behind the name too.
     const auto addText = [&add](const std::string& words, float x, float y) {
         engine::Text* text = engine::Text::create(words);

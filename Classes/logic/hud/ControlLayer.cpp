@@ -93,7 +93,6 @@ void ControlLayer::addEnergyPanel() {
     const Vec2 centre = m_pEnergyPanel->getMiddle();
     m_pEnergyText = engine::Text::create("0/0", "", 12);
     m_pEnergyText->setPosition(centre + Vec2(-118, -19));
-    m_pEnergyText->setAnchorPoint({0.5f, 0.25f});  // clear of the screen's edge
     m_pEnergyPanel->addChild(m_pEnergyText);
     m_pEnergyBar = engine::LoadingBar::create();
     m_pEnergyBar->loadTexture("ql_resource/image/battlewiget/diban_nuqitiao.png");

@@ -58,7 +58,8 @@ bool SkillInfoPanel::init(int skillId, int level) {
     append(cost, label(" " + energy, kEnergyColour));
     put(cost, 0);
     put(description, 10);
-    if (extra) put(extra->m_strText, 10);
+    m_fDepth += 10;
+    if (extra) put(extra->m_strText, 0);
     finish("ql_resource/image/battlewiget/diban_03.png");
     return true;
 }
@@ -76,6 +77,7 @@ bool SkillInfoPanel::init(int skillId) {
     }
     put(label(name, kNameColour), 0);
     put(description, 10);
+    m_fDepth += 10;
     finish("ql_resource/image/battlewiget/diban_03_2.png");
     return true;
 }

@@ -296,10 +296,13 @@ void FightScene::tellPointStory(const JourneyPointEvent& event) {
 // --- Stories ---
 
 int FightScene::storyOf(eStoryKind kind) const {
-    const auto& kinds = m_pJourneySingleData->m_vecStoryKind;
-    const auto place = std::find(kinds.begin(), kinds.end(), int(kind));
-    const size_t index = size_t(place - kinds.begin());
-    return index < m_pJourneySingleData->m_vecStoryId.size() ? m_pJourneySingleData->m_vecStoryId[index] : 0;
+    const JourneySingleData& stage = *m_pJourneySingleData;
+    for (size_t i = 0; i < std::min(stage.m_vecStoryKind.size(), stage.m_vecStoryId.size()); ++i) {
+        const int story = stage.m_vecStoryId[i];
+        const bool isOver = kind == kGreatBoss && StoryHasPass(story);
+        if (stage.m_vecStoryKind[i] == kind && !isOver) return story;
+    }
+    return 0;
 }
 
 bool FightScene::holdsEverybody() const {
@@ -341,7 +344,7 @@ void FightScene::DeadCallFun(int64_t fighterId) {
     ModeScene::DeadCallFun(fighterId);
     removeBossTopBar(fighterId);
     const JourneySingleData& stage = *m_pJourneySingleData;
-    if (stage.m_nWinCondition == kKillSome && stage.m_bWinTip) {
+    if (mode().isStory && stage.m_nWinCondition == kKillSome && stage.m_bWinTip) {
         const int killed =
             std::min(objects().getKillNumByCamp(FighterObject::eFighterCamp_Enemy), stage.m_nWinParameter);
         WidgetTip::ShowTip(stage.m_strWinBattleText + "(" + std::to_string(killed) + "/" +

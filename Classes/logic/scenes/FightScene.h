@@ -71,7 +71,8 @@ protected:
 private:
     // When a story of the stage is told.
     enum eStoryKind { kAtStart = 1, kGreatBoss = 2, kAfterVictory = 3, kBoss = 4 };
-    int storyOf(eStoryKind kind) const;  // the first one; 0 none
+    // The first one; 0 none. A great boss has one for his entrance, and the next when the fight goes on.
+    int storyOf(eStoryKind kind) const;
     bool canTellOfFocus() const;
     int bossStoryOf(int64_t objectId) const;
     void bossStory(int64_t objectId, std::function<void()> onDone);

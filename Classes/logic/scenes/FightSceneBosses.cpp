@@ -118,7 +118,7 @@ void FightScene::ShowMonsterReward(int64_t objectId) {
     }
 }
 
-// A chest jumps out, opens, and what was in it flies to its counter.
+// A chest jumps out, opens, and goes when what was in it has flown to its counter.
 void FightScene::flyReward(Vec2 from, Vec2 to, const FighterObject& fallen, int id, int type, int count) {
     engine::Ref<engine::Widget> chest = engine::Widget::create();
     chest->setPosition(from);
@@ -152,7 +152,7 @@ void FightScene::flyReward(Vec2 from, Vec2 to, const FighterObject& fallen, int 
          call([closed] { closed->removeFromParent(); }), delay(0.2f), call([icon] {
              icon->runAction(engine::spawn({engine::scaleTo(0.2f, 0.6f), engine::moveBy(0.2f, {0, 50})}));
          }),
-         delay(0.4f), call(flyToCounter), engine::removeSelf()}));
+         delay(0.4f), call(flyToCounter), delay(0.5f), engine::removeSelf()}));
 }
 
 void FightScene::FlyDropReward(int type, int count) {

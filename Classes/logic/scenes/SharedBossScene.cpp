@@ -7,6 +7,10 @@
 #include "engine/Log.h"
 #include "logic/fighters/FighterObject.h"
 #include "logic/frame/ObjectManager.h"
+#include "systems/EventSystem.h"
+#include "systems/Requests.h"
+#include "systems/events/AdventureEvents.h"
+#include "systems/events/CommonEvents.h"
 #include "tables/MonsterTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Form.h"
@@ -43,6 +47,8 @@ void SharedBossScene::ShowFailed() {
     if (m_pSceneLogic->isActive()) {
         m_pSceneLogic->SetActivity(false);
         stopFighters();
+        EventSystem::m_pMySelf->PushEvent(EventId::kJumpOverGuide);
+        EventSystem::m_pMySelf->PushEvent(EventId::kFightEnded);
     }
     ModeScene::ShowFailed();
 }
@@ -92,7 +98,9 @@ void SharedBossLogic::Tick(float dt) {
     m_fSinceReport = 0;
     m_bReporting = true;
     m_llReportedLife = boss->m_Prop.m_nHp;
-    mode().reportDamage(getDamage());
+    m_llReportedDamage = getDamage();
+    mode().reportDamage(m_llReportedDamage);
+    m_llReport = lastRequest();
 }
 
 int64_t SharedBossLogic::takeAnswer(int64_t life) {
@@ -122,7 +130,8 @@ void SharedBossLogic::loseAnswer() {
 void SharedBossLogic::sendResult(bool won) {
     m_bWon = won;
     m_bResultWaits = true;
-    if (!m_bReporting) sendHeldBackResult();
+    if (!m_bReporting) return sendHeldBackResult();
+    if (isOpen(m_llReport)) awaitReply(m_llReport, EventId::kRequestSent);
 }
 
 void SharedBossLogic::sendHeldBackResult() {

@@ -45,6 +45,7 @@ public:
 
     int64_t takeAnswer(int64_t life);  // answers what others have done since the report
     void loseAnswer();                 // the report was refused
+    int64_t getReportedDamage() const { return m_llReportedDamage; }
 
 protected:
     void sendResult(bool won) override;
@@ -57,7 +58,9 @@ private:
     int64_t m_llBossId = 0;
     int64_t m_llStartLife = 0;
     int64_t m_llOthersDamage = 0;
-    int64_t m_llReportedLife = 0;  // what he had when the report on its way was made
+    int64_t m_llReportedDamage = 0;  // the player's own, with the last report
+    int64_t m_llReportedLife = 0;    // what he had when the report on its way was made
+    long long m_llReport = 0;        // the request
     float m_fSinceReport = 0;
     bool m_bReporting = false;
     bool m_bResultWaits = false;

@@ -34,9 +34,8 @@ void tellBonusOf(int templateId) {
 
 void tellBonuses() {
     if (teamBoss().m_mapHeroPlus.empty()) return;
-    const auto& shared = teamBoss().m_mapHeroPlus.begin()->second;  // both are the same for everybody
-    WidgetTip::ShowTip(langText(kBattlePointBonus, shared.m_nBpPlus), kYellow);
-    WidgetTip::ShowTip(langText(kSerialHitBonus, shared.m_nSerialHitPlus), kGreen);
+    WidgetTip::ShowTip(langText(kBattlePointBonus, teamBoss().m_nBpPlus), kYellow);
+    WidgetTip::ShowTip(langText(kSerialHitBonus, teamBoss().m_nSerialHitPlus), kGreen);
     const BossPlusData* period =
         TDataManager<BossPlusData>::m_pMySelf->GetDataByID(teamBoss().GetCurrentPeriodId());
     if (!period) return;
@@ -51,6 +50,11 @@ void TeamBossFightScene::OnEnter() {
     VariableSystem::m_pMySelf->SetVariable(SettingKey::kTeamBossSceneLeft, false);
     push(EventId::kShowExplore, "2");  // its window has the clock only
     FightBegin();
+}
+
+void TeamBossFightScene::showOthersDamage(int64_t damage) {
+    if (static_cast<SharedBossLogic&>(*m_pSceneLogic).getReportedDamage() != 0)
+        SharedBossScene::showOthersDamage(damage);
 }
 
 void TeamBossFightScene::FightBegin() {

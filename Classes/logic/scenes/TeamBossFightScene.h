@@ -15,5 +15,6 @@ public:
 
 protected:
     void OnEnter() override;
+    void showOthersDamage(int64_t damage) override;  // to who has struck himself
     std::string othersNotice() const override { return "TeamBossFightAttackNotice.LayoutJson"; }
 };

@@ -14,6 +14,7 @@ protected:
     void OnSkeletonEndCommandHandler(void*) override {}
     void OnSkeletonCompleteCommandHandler(void*) override {}
     void OnSkeletonEventCommandHandler(void*) override {}
+    void OnSkillFinish() override { SetIsValid(false); }  // at once: what it shows plays to its end
 
 private:
     void showExtraEffect();

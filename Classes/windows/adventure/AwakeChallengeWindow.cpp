@@ -90,7 +90,7 @@ void AwakeChallengeWindow::showStars(int count) {
     constexpr float kWidth = 32, kPause = 0.2f;
     auto *stars = find("awakechallenge/star"), *mask = find("awakechallenge/mask");
     stars->removeAllChildren();
-    mask->setVisible(count > 0);
+    setMask("awakechallenge/mask", count > 0);
     for (int i = 0; i < count; ++i) {
         ImageView* star = ImageView::create("ql_resource/image/common/xingxing_big.png");
         if (!star) return mask->setVisible(false);

@@ -29,11 +29,7 @@ engine::Node* iconOfClone(const ArenaHero& clone) {
             RoleDataManager::GetRoleTypeByMainHeroId(modelId), value(HeroProperty::AwakeLevel));
         if (role) modelId = role->m_nHeroId;
     }
-    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
-                                          WidgetItemIconEx::NoInfo);
-    icon->setItemContent(modelId, GoodsType::HeroAtLevel, -1, value(HeroProperty::Level));
-    addStars(icon, value(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -5});
-    return icon;
+    return iconOfRival(modelId, value(HeroProperty::Level), value(HeroProperty::StarLevel));
 }
 
 engine::Node* iconOf(int64_t heroId) {
@@ -57,22 +53,12 @@ const HeroData* heroAfterBattle(int64_t heroId) {
     return fighter ? fighter : heroes().GetDataByUId(heroId);
 }
 
-void centreBattleHeroes(const Form& window) {
-    std::vector<engine::Widget*> places;
-    std::vector<float> all, taken;
-    for (int i = 0; i < kPlaces; ++i) {
-        places.push_back(window.find(numbered("Image_hero_bg_", i)));
-        all.push_back(places.back()->getPosition().x);
-        if (places.back()->isVisible()) taken.push_back(all.back());
-    }
-    if (taken.empty()) return;
-    const auto middle = [](const std::vector<float>& row) {
-        const auto ends = std::minmax_element(row.begin(), row.end());
-        return (*ends.first + *ends.second) / 2;
-    };
-    const float missing = middle(all) - middle(taken);
-    for (engine::Widget* place : places)
-        place->setPositionX(place->getPosition().x + missing);
+engine::Node* iconOfRival(int modelId, int level, int stars) {
+    auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
+                                          WidgetItemIconEx::NoInfo);
+    icon->setItemContent(modelId, GoodsType::HeroAtLevel, -1, level);
+    addStars(icon, stars, {icon->getContentSize().width / 2, -5});
+    return icon;
 }
 
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken) {
@@ -91,6 +77,5 @@ int showBattleHeroes(const Form& window, const std::string& dealt, const std::st
         slot.setText(dealt, objects().GetFighterDamage(fighterIdOf(id)));
         slot.setText(taken, objects().GetFighterAfford(fighterIdOf(id)));
     }
-    centreBattleHeroes(window);
     return std::min(int(heroes.size()), kPlaces);
 }

@@ -12,8 +12,8 @@ class HeroData;
 // Answers how many there are.
 int showBattleHeroes(const Form& window, const std::string& dealt, const std::string& taken);
 
-// Moves the places so that those that are taken stand around the middle, however many they are.
-void centreBattleHeroes(const Form& window);
+// Somebody else's hero, with his stars below him.
+engine::Node* iconOfRival(int modelId, int level, int stars);
 
 // One of the player's heroes as he has fought, or as he is when he has fallen: he is shown all the same. Null
 // for a stranger.

@@ -9,6 +9,7 @@
 #include "systems/events/CommonEvents.h"
 #include "tables/HeroTables.h"
 #include "tables/ItemTables.h"
+#include "tables/MediaTables.h"
 #include "ui/AnimationEx.h"
 #include "ui/Figures.h"
 #include "ui/Texts.h"
@@ -66,7 +67,10 @@ void CloneBattleLobbyWindow::InitPanel() {
         const Form panel = part(numbered(kBoss, i));
         panel.widget()->setVisible(hero);  // there may be fewer today
         if (!hero) continue;
-        showFigure(panel.find("clonebattlelobby/boss/skeleton"), hero);
+        engine::Widget* place = panel.find("clonebattlelobby/boss/skeleton");
+        place->removeAllChildren();
+        const int avatar = hero->m_nDisplayAvatarId < 0 ? hero->m_nAvatarId : hero->m_nDisplayAvatarId;
+        showFigure(place, TDataManager<AvatarData>::m_pMySelf->GetDataByID(avatar));
         panel.setText("clonebattlelobby/boss/name", langText(kReflectionOf) + hero->m_strName);
         ::bindClick(panel.widget(), [this, i] { select(i); });
         for (const char* offer : {"clonebattlelobby/boss/have", "clonebattlelobby/boss/nothave"}) {

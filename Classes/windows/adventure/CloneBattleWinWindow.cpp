@@ -83,7 +83,7 @@ void CloneBattleWinWindow::touchBox(bool right) {
 
 void CloneBattleWinWindow::openBox() {
     if (++m_nOpenCount > 2) return;
-    setShown("clonebattlewin/mask", true);
+    setMask("clonebattlewin/mask", true);
     setShown("clonebattlewin/reward/des", true);
     engine::Widget* chest = find(box());
     chest->removeAllChildren();
@@ -94,9 +94,6 @@ void CloneBattleWinWindow::openBox() {
         setShown(other + "/diamond/icon", true);
         setShown(other + "/diamond", true);
         setText(other + "/diamond", "x" + std::to_string(clones().m_nOpenBoxCost));
-    } else {
-        setShown(box("/diamond"), false);
-        setShown(box("/diamond/icon"), false);
     }
     flyRewards();
 }
@@ -125,7 +122,7 @@ void CloneBattleWinWindow::flyRewards() {
         flights.push_back(engine::delay(2 * kFlight));
     }
     flights.push_back(engine::call([this] {
-        setShown("clonebattlewin/mask", false);
+        setMask("clonebattlewin/mask", false);
         setShown("clonebattlewin/ok", true);
     }));
     panel->runAction(engine::sequence(flights));

@@ -63,7 +63,7 @@ ExploreWindow::ExploreWindow() : IWindow("ExploreWindow") {
         {EventId::kBossEnters, WhileOpen, [this] { showBoss(); }},
         {EventId::kThingPickedUp, WhileOpen,
          [this] { setText("BitmapLabel_reward", "x" + std::to_string(pickedUp().m_llOther)); }},
-        {EventId::kBattleDecided, WhileOpen, [this] { setShown("Panel_touchmask", true); }},
+        {EventId::kBattleDecided, WhileOpen, [this] { setMask("Panel_touchmask", true); }},
         {EventId::kStarsDecided, WhileOpen, [this] { logicTick(); }},
     });
 }

@@ -97,7 +97,7 @@ void FailedWindow::onLoad() {
     setShown("Button_ok", !m_mode.hasNumbers);
     setShown("Button_ok_1", m_mode.hasNumbers);
     setShown("Button_data", m_mode.hasNumbers);
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
 }
 
 void FailedWindow::showHeroes() {
@@ -114,7 +114,6 @@ void FailedWindow::showAdvice() {
             "Image_ToTip",
             formatText("ql_resource/image/VictoryFailTip/VictoryFailTip_tisheng_%02d.png", kind + 1));
         bindClick(button, [this, kind] { follow(kind); });
-        setEnabled(button, kAdvice[kind].place != Place::Town);  // some are only meant to cheer him up
     }
 }
 
@@ -129,11 +128,11 @@ void FailedWindow::playDefeat() {
     engine::Widget* banner = find("Image_failed_bg");
     banner->setScale(0);
     banner->runAction(engine::sequence({engine::delay(1.6f), engine::scaleTo(0.3f, 1)}));
-    after(1.9f, [this] { setShown("Panel_touch_mask", false); });
+    after(1.9f, [this] { setMask("Panel_touch_mask", false); });
 }
 
 void FailedWindow::follow(int kind) {
-    if (kAdvice[kind].place == Place::Town) return;
+    if (kAdvice[kind].place == Place::Town) return;  // it is only meant to cheer him up
     comeBackTo(kAdvice[kind].place);
     LinkToSystem::m_pMySelf->endJumps();
     SetActiveProcedure(Procedure::Lobby);

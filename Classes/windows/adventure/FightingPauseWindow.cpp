@@ -67,7 +67,8 @@ void FightingPauseWindow::showSwitches() {
     setShown("Button_effect_close", !sounds().IsEffectSoundMute());
     const int layout = PlayerSettings().layout();
     setEnabled("Button_Manual", layout != PlayerSettings::kManual);
-    setEnabled("Button_Auto", layout != PlayerSettings::kAutomatic && hasPassed(kStageForChoice));
+    setEnabled("Button_Auto", layout != PlayerSettings::kAutomatic);
+    if (!hasPassed(kStageForChoice)) find("Button_Auto")->setTouchEnabled(false);
 }
 
 void FightingPauseWindow::setLayout(int layout) {

@@ -53,6 +53,7 @@ void MirrorSpacePopWindow::showPage(int page) {
         m_records.fill(int(mirrors().getHelpRecords().size()),
                        [this](const Form& row, int i) { showRecord(row, i); });
     if (page != Invitations) return;
+    m_invitations.clear();  // its rows have a label of the same name
     part("pan_help").setText("Label_54_value", mirrors().m_nRemainAssistTimes);
     m_invitations.fill(int(mirrors().getInviteRecords().size()),
                        [this](const Form& row, int i) { showInvitation(row, i); });

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Actions.h"
+#include "engine/Director.h"
 #include "messages/MirrorSpace.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/LocalPlayerDataManager.h"
@@ -112,13 +114,15 @@ void MirrorSpaceWindow::update() {
     setShown(help + "tishi", corps().getRemindForFunctions(MirrorSpaceDataManager::kHelpReminder));
 }
 
-// What he has earned by fighting for somebody else.
+// What he has earned by fighting for somebody else, even if he goes back at once.
 void MirrorSpaceWindow::showHelpRewards() {
-    after(0.5f, [] {
+    const auto show = [] {
         if (mirrors().m_vecAssistReward.empty()) return;  // none, or the hour's news has shown them
         RewardShowBox::DoModal(mirrors().m_vecAssistReward, nullptr);
         mirrors().m_vecAssistReward.clear();
-    });
+    };
+    engine::Director::get().getScene()->runAction(
+        engine::sequence({engine::delay(0.5f), engine::call(show)}));
 }
 
 void MirrorSpaceWindow::askForHelp() {

@@ -28,7 +28,7 @@ SweepWindow::SweepWindow() : IWindow("SweepWindow") {
 void SweepWindow::onLoad() {
     m_nShown = 0;
     m_rows = TemplateList(*this, "ListView_rewward");
-    setShown("Panel_mask", true);
+    setMask("Panel_mask", true);
     bindClick("Panel_bg", [] { PushEvent(EventId::kCloseSweep); });
 }
 
@@ -65,6 +65,6 @@ void SweepWindow::showNext() {
 }
 
 void SweepWindow::end() {
-    setShown("Panel_mask", false);
+    setMask("Panel_mask", false);
     if (localPlayer().needLevelUpShow()) PushEvent(EventId::kShowPlayerLevelUp);
 }

@@ -75,9 +75,13 @@ void TeamBossFightRewardWindow::showHero(const std::string& name, int heroId) {
 
     const Size size = stand.widget()->getContentSize();
     const Vec2 middle(size.width / 2, size.height / 2);
-    stand.setMark("Image_profession", true, professionIcon(hero->m_nProfession), middle + Vec2(-116, 185),
-                  {0, 1});
-    stand.setMark("Image_star", true, kStar, middle + Vec2(0, -120));
+    ImageView* profession = ImageView::create(professionIcon(hero->m_nProfession));
+    profession->setAnchorPoint({0, 1});
+    profession->setPosition(middle + Vec2(-116, 185));
+    ImageView* star = ImageView::create(kStar);
+    star->setPosition(middle + Vec2(0, -120));
+    for (ImageView* sign : {profession, star})
+        stand.widget()->addChild(sign);
     stand.bindClick(name, [this, heroId] {
         if (m_pause.isRunning()) return;  // he is on his way
         m_pause = Countdown(200);

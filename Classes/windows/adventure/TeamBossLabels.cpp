@@ -6,7 +6,6 @@
 #include "systems/Requests.h"
 #include "systems/events/AdventureEvents.h"
 #include "ui/IWindow.h"
-#include "ui/IconRows.h"
 #include "ui/Times.h"
 #include "ui/WidgetTip.h"
 
@@ -53,7 +52,6 @@ void showBoss(engine::Widget* place, int monsterTemplateId) {
     face->setPosition(place->getMiddle());
     place->removeAllChildren();
     place->addChild(face);
-    fillPlace(face);
 }
 
 void TeamBossHeader::load(const Form& window) {

@@ -33,5 +33,5 @@ std::string timeLeftText(int textId, const Countdown& countdown);
 // Puts a sign right in front of a number that has changed its width.
 void placeBefore(const Form& form, const std::string& number, const std::string& sign);
 
-// The face of a boss, as large as its place.
+// The face of a boss, in its own size.
 void showBoss(engine::Widget* place, int monsterTemplateId);

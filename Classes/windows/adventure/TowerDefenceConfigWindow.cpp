@@ -68,11 +68,11 @@ int firstWave(int64_t buildingId) {
     return wave == mode()->m_mapBuildingWave.end() ? 0 : wave->second;
 }
 
-// 0: not to be had.
+// -1: not to be had.
 int columnOf(const TowerDefencePrices& row, int64_t id, bool isHero, bool isFallen) {
     if (isHero) return isFallen ? row.m_nHeroRevive : row.m_nHeroCure;
-    if (id == TowerDefenceId::kBase) return isFallen ? 0 : row.m_nBaseCure;
-    if (id == TowerDefenceId::kMainBuilding) return isFallen ? row.m_nMainBuildingCall : 0;
+    if (id == TowerDefenceId::kBase) return isFallen ? -1 : row.m_nBaseCure;
+    if (id == TowerDefenceId::kMainBuilding) return isFallen ? row.m_nMainBuildingCall : -1;
     return isFallen ? row.m_nBuildingCall : row.m_nBuildingCure;
 }
 
@@ -197,7 +197,9 @@ void TowerDefenceConfigWindow::fill(const Form& cell, const Patient& patient) {
     if (canBeCalled) percent = 100;  // as it will stand there
     cell.setText("tdconfig/widget/bloodpercent", std::to_string(percent) + "%");
     cell.setPercent("tdconfig/widget/bar", float(percent));
-    if (percent < 30)
+    if (canBeCalled)
+        cell.setTextColor("tdconfig/widget/bloodpercent", {255, 255, 255});
+    else if (percent < 30)
         cell.setTextColor("tdconfig/widget/bloodpercent", {235, 48, 5});
     else if (percent < 70)
         cell.setTextColor("tdconfig/widget/bloodpercent", {255, 204, 0});
@@ -227,9 +229,9 @@ TowerDefenceConfigWindow::_PriceInfo_ TowerDefenceConfigWindow::priceOf(const Pa
     const bool isFallen = patient.hp <= 0;
     if (!points || !diamonds || patient.hp >= patient.maxHp) return {};
     const int whole = columnOf(*points, patient.id, patient.isHero, isFallen);
-    if (whole <= 0) return {};
+    if (whole < 0) return {};
     const double cost = isFallen ? whole : whole * (1 - double(patient.hp) / patient.maxHp);
-    if (towerDefence().getContribution() >= cost) return {kPoints, std::max(int(cost), 1)};
+    if (towerDefence().getContribution() >= cost) return {kPoints, std::max(int(cost), isFallen ? 0 : 1)};
     return {kDiamonds, columnOf(*diamonds, patient.id, patient.isHero, isFallen)};
 }
 

@@ -19,10 +19,10 @@ void showRewards(engine::Node* place, const std::vector<GoodsItem>& rewards) {
         auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Small, WidgetItemIconEx::Numbers,
                                               WidgetItemIconEx::OpensTip);
         icon->setItemContent(reward);
-        const float width = icon->getContentSize().width;
-        icon->setPosition(x + width / 2, 0);
+        icon->setTouchEnabled(true);
+        icon->setPosition(x, 0);
         place->addChild(icon);
-        x += width + kGap;
+        x += icon->getContentSize().width + kGap;
     }
 }
 

@@ -19,6 +19,7 @@
 #include "ui/GotoLinks.h"
 #include "ui/GuideSystem.h"
 #include "ui/Purse.h"
+#include "ui/Sounds.h"
 #include "ui/WidgetBagItemIcon.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
@@ -63,6 +64,17 @@ void tellNothingToBuy(int vipLevel) {
     WidgetTip::ShowTip(kNothingToBuy);
 }
 
+// Its description is bright while a finger is on it.
+void bindBright(const Form& window, const std::string& button, std::function<void()> action) {
+    window.find(button)->setTouchEnabled(true);
+    window.find(button)->setTouchHandler([words = Weak<Widget>(window.findIfThere(button + "/des")),
+                                          action = std::move(action)](Widget* touched, TouchPhase phase) {
+        if (words) words->setBright(touched->isPressed());
+        if (phase == TouchPhase::Began) playClickSound();
+        if (phase == TouchPhase::Ended) action();
+    });
+}
+
 }  // namespace
 
 TowerDefenceMainWindow::TowerDefenceMainWindow() : IWindow("TowerDefenceMainWindow") {
@@ -83,27 +95,29 @@ void TowerDefenceMainWindow::onLoad() {
         },
         0, 1, 2, -1);
 
-    auto bindPage = [this](const char* button, int event, int page) {
-        bindClick(button, [event, page] {
+    const auto show = [](int event, int page) {
+        return [event, page] {
             PushEvent(event, page);
             GuideSystem::m_pMySelf->Next();
-        });
+        };
     };
-    bindPage("tdmain/menu/rank", EventId::kShowRanking, 4);
-    bindPage("tdmain/menu/reward", EventId::kShowTowerDefencePage, 1);
-    bindPage("tdmain/menu/direction", EventId::kShowTowerDefencePage, 4);
+    bindBright(*this, "tdmain/menu/rank", show(EventId::kShowRanking, 4));
+    bindBright(*this, "tdmain/menu/reward", show(EventId::kShowTowerDefencePage, 1));
+    bindClick("tdmain/menu/direction", show(EventId::kShowTowerDefencePage, 4));
     bindClick("tdmain/menu/formation", [this] { editLineUp(); });
-    bindClick("tdmain/menu/challenge", [this] { challenge(); });
+    bindBright(*this, "tdmain/menu/challenge", [this] { challenge(); });
     bindClick("tdmain/challengetime/buy", [this] { buyTimes(); });
 
     auto* start = find("tdmain/menu/challenge");
     if (ImageView* twice = ImageView::create("ql_resource/image/marketactivity/icon_shuangbei11.png")) {
         twice->setVisible(localPlayer().getPbActStrongView().istdspar());
-        twice->setPosition(start->getPositionX(), start->getPositionY() + start->getContentSize().height / 2);
+        constexpr float kBelow = 45;
+        twice->setPosition(start->getPositionX(),
+                           start->getPositionY() - twice->getContentSize().height - kBelow);
         start->getParent()->addChild(twice, 100);
     }
     for (const char* button : {"tdmain/menu/rank", "tdmain/menu/reward"})
-        CreateEffectBodyEx(kGlow, find(button), -1);
+        CreateEffectBodyEx(kGlow, find(button));
     CreateEffectBodyEx(kFrame, start);
 
     const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);

@@ -7,7 +7,6 @@
 #include "tables/TowerDefenceSceneDataManager.h"
 #include "tables/TowerDefenceTables.h"
 #include "ui/WidgetBagItemIcon.h"
-#include "windows/adventure/BattleHeroes.h"
 
 TowerDefenceVectorWindow::TowerDefenceVectorWindow() : IWindow("TowerDefenceVectorWindow") {
     handle({
@@ -42,7 +41,6 @@ void TowerDefenceVectorWindow::showSummary() {
         place.setText("Label_damage", defence.getDamageById(heroes[i]));
         place.setText("Label_hurt", defence.getBeHurtById(heroes[i]));
     }
-    centreBattleHeroes(*this);
     const TowerDefenceData* mode = TDataManager<TowerDefenceData>::m_pMySelf->GetDataByID(1);
     const int wave = defence.getWaveId();
     setText("BitmapLabel_wave", wave == -1 ? (mode ? mode->m_nWaveNumber : 0) : wave - 1);

@@ -32,15 +32,15 @@ TowerDefenceWindow::TowerDefenceWindow() : IWindow("TowerDefenceWindow") {
         {EventId::kShowTowerDefence, Opens},
         {EventId::kTowerDefenceWaveBegins, WhileOpen, [this] { announceWave(); }},
         {EventId::kTowerDefenceBossComes, WhileOpen, [this] { playInMiddle(GetRootNode(), kBossWarning); }},
-        {EventId::kTowerDefenceGivenUp, WhileOpen, [this] { setShown("Panel_touchmask", true); }},
-        {EventId::kBattleResumed, WhileOpen, [this] { setShown("Panel_touchmask", false); }},
+        {EventId::kTowerDefenceGivenUp, WhileOpen, [this] { setMask("Panel_touchmask", true); }},
+        {EventId::kBattleResumed, WhileOpen, [this] { setMask("Panel_touchmask", false); }},
         {EventId::kFightEnded, WhileOpen, [this] { Destroy(); }},
         {EventId::kCloseTowerDefence, WhileOpen, [this] { Destroy(); }},
     });
 }
 
 void TowerDefenceWindow::onLoad() {
-    setShown("Panel_touchmask", false);
+    setMask("Panel_touchmask", false);
 }
 
 void TowerDefenceWindow::announceWave() {

@@ -122,7 +122,6 @@ void TrialWindow::showTrial(int position) {
     setText(name + "/conditionLabel", row ? row->m_strLockTip : "");
     const bool isUnlocked = UtilityHelpFunction::isFunctionOpen(function);
     const bool isClosed = isUnlocked && !isOpenToday(*trial);
-    find(name)->setTouchEnabled(isUnlocked);  // what is closed today can be looked at
     setShown(name + "/dark", !isUnlocked || isClosed);
     setShown(name + "/openingtime", !isUnlocked || isClosed);
     setShown(name + "/conditionLabel", !isUnlocked);
@@ -165,10 +164,12 @@ void TrialWindow::openTrial(int position) {
 
 void TrialWindow::showTimes() {
     const JourneyGroupData* trial = trialAt(m_selectedTrial);
+    const int function = FunctionId::Trial1 + m_selectedTrial;
     m_remainTimes = trial ? remainTimes(*trial) : 0;
-    m_obstacle = trial && !isOpenToday(*trial) ? langText(kClosedToday, openDays(*trial))
-                 : m_remainTimes < 1           ? langText(kNoneLeft)
-                                               : "";
+    m_obstacle = !UtilityHelpFunction::isFunctionOpen(function) ? lockHint(function)
+                 : trial && !isOpenToday(*trial)                ? langText(kClosedToday, openDays(*trial))
+                 : m_remainTimes < 1                            ? langText(kNoneLeft)
+                                                                : "";
     setShown("dailyTrial/descView/timesLabel", m_obstacle.empty());
     setText("dailyTrial/descView/timesLabel", m_remainTimes);
     setText("dailyTrial/descView/tittleLabel_0", m_obstacle.empty() ? m_timesCaption : m_obstacle);

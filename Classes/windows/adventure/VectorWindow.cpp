@@ -73,16 +73,16 @@ void VectorWindow::onLoad() {
          {"Panel_vector_type_0", "Panel_vector_type_1", "Panel_vector_type_2", "Image_hero_bg_0",
           "Image_hero_bg_1", "Image_hero_bg_2", "Image_hero_bg_3", "Image_hero_bg_4"})
         setShown(later, false);
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     find("Image_info_bg")->setScale(0);
     setShown("Button_opendata", true);
     setShown("Button_closedata", false);
     for (const char* name : {"Button_ok", "Panel_bg"})
         bindClick(name, [this] { leave(); });
     const auto turn = [this](const char* animation, bool open) {
-        setShown("Panel_touch_mask", true);
+        setMask("Panel_touch_mask", true);
         playAnimation(animation, [this, open] {
-            setShown("Panel_touch_mask", false);
+            setMask("Panel_touch_mask", false);
             setShown("Button_opendata", !open);
             setShown("Button_closedata", open);
         });
@@ -96,7 +96,7 @@ void VectorWindow::onLoad() {
     bindClick("Button_closedata", [turn] { turn("Animation0", false); });
 }
 
-// Experience and gold are counted together, all else is listed.
+// Gold is counted together, and so is a stage's experience; all else is listed.
 void VectorWindow::takeRewards() {
     m_rewards.clear();
     m_llHeroExp = m_llGold = 0;
@@ -115,7 +115,7 @@ void VectorWindow::takeRewards() {
     for (const GoodsItem& goods : brought) {
         if (goods.m_nType == PB_Reward::gold)
             m_llGold += goods.m_llAmount;
-        else if (goods.m_nType != PB_Reward::exp && goods.m_nType != PB_Reward::hero_exp)
+        else if (!m_mode.isStory || (goods.m_nType != PB_Reward::exp && goods.m_nType != PB_Reward::hero_exp))
             m_rewards.push_back(goods);
     }
 }
@@ -123,12 +123,15 @@ void VectorWindow::takeRewards() {
 void VectorWindow::playVictory() {
     playSound(kVictorySound, SoundSystem::kBattle);
     if (m_mode.isStory) return playJourneyVictory();
-    CreateEffectBodyEx(m_outcome.won ? kOtherVictory : kOtherDefeat, find("Panel_EffectNode"));
+    const bool hasLoot = m_mode.page == BattleMode::Page::Loot;
+    CreateEffectBodyEx(m_outcome.won ? kOtherVictory : kOtherDefeat, find("Panel_EffectNode"),
+                       hasLoot ? 50 : 0, {0, hasLoot ? -51.0f : 0});
     after(kBannerTime, [this] { playAnimation("Animation2", [this] { countUp(); }); });
 }
 
 void VectorWindow::playJourneyVictory() {
-    static constexpr float kStarTimes[] = {0.1f, 0.19f, 0.25f};  // a blow for each star
+    static constexpr float kStarTimes[] = {0.1f, 0.19f, 0.25f};  // until the blow of each star
+    static constexpr float kBlow = 0.1f;
     static constexpr float kReadyTimes[] = {0.1f, 0.21f, 0.4f};
     static constexpr int kStarSounds[] = {1021, 1022, 1023};
     const auto* battle = static_cast<const FightScene*>(SceneManager::m_pMySelf->GetCurrentScene());
@@ -137,7 +140,8 @@ void VectorWindow::playJourneyVictory() {
     float time = kBannerTime;
     for (int star = 0; star < stars; ++star) {
         time += kStarTimes[star];
-        after(time, [this] { GetRootNode()->runAction(ActionShake::create(0.1f, 35, 3, {})); });
+        after(time, [this] { GetRootNode()->runAction(ActionShake::create(kBlow, 35, 3, {})); });
+        time += kBlow;
     }
     after(kBannerTime, [this, stars] {
         CreateEffectBodyEx(kFirstStar + stars - 1, find("Panel_EffectNode"));
@@ -207,13 +211,6 @@ void VectorWindow::flyRewardsIn() {
         row.widget()->setScale(0);
         row.widget()->runAction(sequence({delay(0.15f + float(i) * 0.1f), scaleTo(0.1f, 1)}));
     });
-    if (const Widget* first = list.row(0).widget()) {  // few of them stand in the middle
-        ListView* row = list.list();
-        const float step = first->getContentSize().width + row->getItemsMargin();
-        const float free =
-            row->getContentSize().width + row->getItemsMargin() - step * float(m_rewards.size());
-        row->setPositionX(row->getPosition().x + std::max(0.0f, free / 2));
-    }
     after(0.25f + float(m_rewards.size()) * 0.1f, [this] { arrive(); });
 }
 
@@ -254,14 +251,14 @@ void VectorWindow::showBoss(const char* panel) {
     for (const char* name :
          {"Image_49", "BitmapLabel_50", "Label_48_0", "Label_48_1", "Label_48_2", "Label_48_3"})
         page.setShown(name, false);
-    placeInRow({page.find("Label_48")}, 2);
+    placeInRowAt({page.find("Label_48")}, 2);
 }
 
 void VectorWindow::showGoldTrial() {
     const Form page = part("Panel_vector_type_1").part("Panel_vector_type_goldTrial");
     page.widget()->setVisible(true);
     page.setText("BitmapLabel_50", m_llGold);
-    placeInRow({page.find("Label_48"), page.find("Image_49"), page.find("BitmapLabel_50")}, 2);
+    placeInRowAt({page.find("Label_48"), page.find("Image_49"), page.find("BitmapLabel_50")}, 2);
 }
 
 void VectorWindow::showArena() {
@@ -276,7 +273,7 @@ void VectorWindow::showArena() {
     const auto showRow = [&](std::vector<Widget*> row) {
         for (Widget* tip : tips)
             tip->setVisible(std::find(row.begin(), row.end(), tip) != row.end());
-        placeInRow(row, 2);
+        placeInRowAt(row, 2);
     };
     if (m_mode.victoryText) {
         page.setText("Label_arena_tip_0", langText(m_mode.victoryText));
@@ -297,7 +294,7 @@ void VectorWindow::showArena() {
     page.setText("Label_arena_tip_4", arena.getCurrentRanking());
     for (Widget* tip : tips)
         tip->setVisible(true);
-    placeInRow({tips[0], tips[1], tips[2], tips[3], medal, tips[4], tips[5]}, 2);
+    placeInRowAt({tips[0], tips[1], tips[2], tips[3], medal, tips[4], tips[5]}, 2);
 }
 
 // --- What follows ---
@@ -334,7 +331,7 @@ void VectorWindow::showJourneyReward() {
     if (progress.has_journeyid())
         PushEvent(EventId::kShowJourneyPassReward, "1");
     else
-        letHimGo();
+        showCumulativeReward();
 }
 
 void VectorWindow::showCumulativeReward() {
@@ -346,7 +343,7 @@ void VectorWindow::showCumulativeReward() {
 }
 
 void VectorWindow::letHimGo() {
-    setShown("Panel_touch_mask", false);
+    setMask("Panel_touch_mask", false);
 }
 
 void VectorWindow::leave() {

@@ -66,7 +66,7 @@ void WorldBossPopWindow::initRelive() {
         width += part->getContentSize().width;
     line[0]->setPositionX(20 + width / 2);
     for (size_t i = 1; i < line.size(); ++i)
-        placeBehind(line[i - 1], line[i]);
+        placeBehind(line[i - 1], line[i], 0);
 }
 
 // Each row goes from behind the one before it up to its own rank.

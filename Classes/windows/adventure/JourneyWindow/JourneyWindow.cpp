@@ -101,8 +101,8 @@ JourneyWindow::JourneyWindow() : IWindow("JourneyWindow") {
         {EventId::kShowJourney, Opens},
         {EventId::kJourneyChapterChanged, WhileOpen, [this] { updateShow(); }},
         {EventId::kCloseJourney, WhileOpen, [this] { Destroy(); }},
-        {EventId::kJourneyUnlockStarts, WhileOpen, [this] { setShown("Panel_touchmask", true); }},
-        {EventId::kJourneyUnlockShown, WhileOpen, [this] { setShown("Panel_touchmask", false); }},
+        {EventId::kJourneyUnlockStarts, WhileOpen, [this] { setMask("Panel_touchmask", true); }},
+        {EventId::kJourneyUnlockShown, WhileOpen, [this] { setMask("Panel_touchmask", false); }},
         {EventId::kJourneyDiamondTaken, WhileOpen, [this] { showDiamonds(); }},
     });
 }

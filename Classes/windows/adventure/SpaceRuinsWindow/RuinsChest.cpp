@@ -11,6 +11,7 @@
 #include "systems/events/HeroEvents.h"
 #include "tables/HeroTables.h"
 #include "ui/AnimationEx.h"
+#include "ui/Sounds.h"
 #include "ui/WidgetItemIconEx.h"
 #include "ui/WidgetTip.h"
 
@@ -36,8 +37,11 @@ void RuinsChest::load(const Form& window, std::function<void()> leave) {
     m_window = window;
     m_leave = std::move(leave);
     m_ePhase = None;
-    window.bindClick("Panel_RewardLayer", [this] {
-        if (m_ePhase == Ready) send(CS23407());
+    window.find("Panel_RewardLayer")->setTouchEnabled(true);
+    window.find("Panel_RewardLayer")->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
+        if (m_ePhase != Ready) return;
+        if (phase == engine::TouchPhase::Began) playClickSound();
+        if (phase == engine::TouchPhase::Ended) send(CS23407());
     });
     window.bindClick("Button_RewardOk", [this] { goOn(); });
     window.bindClick("Button_RewardOpenContinue", [this] { buyAnother(); });
@@ -97,6 +101,7 @@ void RuinsChest::fly(size_t index) {
     engine::Widget* root = m_window.find("Panel_RewarRoot");
     auto* icon = WidgetItemIconEx::create(WidgetItemIconEx::Medium, WidgetItemIconEx::Numbers,
                                           WidgetItemIconEx::OpensTip);
+    icon->setTouchEnabled(true);
     icon->setScale(0);
     root->addChild(icon, 20);
 

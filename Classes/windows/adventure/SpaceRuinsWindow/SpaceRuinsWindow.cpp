@@ -103,9 +103,10 @@ void SpaceRuinsWindow::onLoad() {
         m_nSweepTarget = ruins().getMaxSweepLayer();
         showSweep();
     });
+    bindClick("Image_Reward_Preview", nullptr);
     bindClick("Panel_Sweeplayer", [this] { setShown("Panel_Sweeplayer", false); });
-    bindClick("Button_sweep_target_left", [this] { moveSweepTarget(-1); });
-    bindClick("Button_sweep_target_right", [this] { moveSweepTarget(1); });
+    bindArrow("Button_sweep_target_left", -1);
+    bindArrow("Button_sweep_target_right", 1);
     bindClick("Button_sweep_taget_ok", [this] { sweep(); });
 }
 
@@ -116,7 +117,7 @@ void SpaceRuinsWindow::onClose() {
 // --- The floor ---
 
 void SpaceRuinsWindow::update() {
-    setShown("Panel_TouchMask", true);
+    setMask("Panel_TouchMask", true);
     setShown("Button_Formation", true);
     m_chest.reset();
     for (const char* hidden :
@@ -128,7 +129,7 @@ void SpaceRuinsWindow::update() {
     if (ruins().isPassAllStage()) return showAllPassed();
     constexpr int kRewardSection = 2;
     if (ruins().getSectionType() == kRewardSection) {
-        setShown("Panel_TouchMask", false);
+        setMask("Panel_TouchMask", false);
         setShown("Button_Formation", false);
         if (ruins().getFreeOpenTims() > 0) return m_chest.appear(true);
         return ruins().getAdvOpenTims() > 0 ? m_chest.offerAnother() : needNext();
@@ -180,7 +181,7 @@ void SpaceRuinsWindow::setChallenge(bool possible) {
 
 void SpaceRuinsWindow::showNewStage() {
     setShown("Button_FastOver", ruins().getCurrentStage() == 1);
-    setShown("Panel_TouchMask", false);
+    setMask("Panel_TouchMask", false);
     setShown("Panel_EnemyInfoLayer", true);
     setChallenge(true);
     showEnemies(false);
@@ -198,7 +199,7 @@ void SpaceRuinsWindow::showBeatenStage() {
     settings.SetVariable(SettingKey::Kind::Memory, SettingKey::kSpaceRuinsBeatenSection, player.c_str(),
                          false);
     const auto showChest = [this] {
-        setShown("Panel_TouchMask", false);
+        setMask("Panel_TouchMask", false);
         m_chest.appear();
     };
     if (!hasJustWon || guards().empty()) return showChest();
@@ -225,7 +226,7 @@ void SpaceRuinsWindow::showAllPassed() {
 
 void SpaceRuinsWindow::enterNextStage() {
     constexpr float kWayDown = 3;
-    setShown("Panel_TouchMask", true);
+    setMask("Panel_TouchMask", true);
     setShown("Button_Formation", true);
     CreateEffectBodyEx(kGoingDown, find("Image_bg"), 0, {}, false, true);
     after(kWayDown, [this] {
@@ -257,6 +258,7 @@ void SpaceRuinsWindow::showRewardPreview() {
                                               WidgetItemIconEx::OpensTip);
         if (i < rewards.size()) {
             icon->setItemContent(rewards[i]);
+            icon->setTouchEnabled(true);
             if (rewards[i].m_nType == PB_Reward::gold)
                 icon->setDoubleEnabled(localPlayer().getPbActStrongView().isexpegold());
         }
@@ -349,6 +351,14 @@ void SpaceRuinsWindow::showSweep() {
     showIcon(find("Image_space_ticket_bg"), {PB_Reward::item, cost.m_nItemId, cost.m_nItemCount},
              {WidgetItemIconEx::Small, WidgetItemIconEx::OwnedAndNeeded});
     setText("Label_sweep_taget", langText(kDownToFloor, cost.m_nLayer));
+}
+
+// Without a sound.
+void SpaceRuinsWindow::bindArrow(const std::string& name, int step) {
+    find(name)->setTouchEnabled(true);
+    find(name)->setTouchHandler([this, step](engine::Widget*, engine::TouchPhase phase) {
+        if (phase == engine::TouchPhase::Ended) moveSweepTarget(step);
+    });
 }
 
 void SpaceRuinsWindow::moveSweepTarget(int step) {

@@ -43,6 +43,7 @@ private:
     void checkFormation();
     void reset();
     void showSweep();
+    void bindArrow(const std::string& name, int step);
     void moveSweepTarget(int step);
     void sweep();
     void leave();

@@ -253,19 +253,17 @@ void ChalangeBossItem::updateDpsRankList() {
     m_card.setText("ListView_list_item_listView_item_FinderLabel", boss->m_strFinderName);
 }
 
-void ChalangeBossItem::extend(bool atOnce) const {
-    slide(kUp, atOnce, true);
+void ChalangeBossItem::extend() const {
+    slide(kUp, true);
 }
 
 void ChalangeBossItem::close() const {
-    slide(kDown, false, false);
+    slide(kDown, false);
 }
 
-void ChalangeBossItem::slide(float height, bool atOnce, bool springs) const {
+void ChalangeBossItem::slide(float height, bool springs) const {
     Widget* panel = m_card.find("ListView_list_item_subList");
-    const Vec2 place(panel->getPositionX(), height);
     panel->stopAllActions();
-    if (atOnce) return panel->setPosition(place);
-    Action* move = moveTo(0.2f, place);
+    Action* move = moveTo(0.2f, {panel->getPositionX(), height});
     panel->runAction(springs ? easeElasticOut(move) : move);
 }

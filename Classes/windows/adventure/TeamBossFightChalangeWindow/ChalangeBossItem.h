@@ -27,16 +27,16 @@ public:
     void updateBossItem();  // the boss has changed
     void tick();            // his times
 
-    // The ranking. It stays up when the board has changed, without coming up again.
+    // The ranking. It goes down with the next board.
     void updateDpsRankList();
-    void extend(bool atOnce) const;
+    void extend() const;
     void close() const;
 
 private:
     void showDifficulty(const TBF_BossActivityMonster& boss) const;
     void showStates(const TBF_BossActivityMonster& boss) const;
     void showTimes(const TBF_BossActivityMonster& boss) const;
-    void slide(float height, bool atOnce, bool springs) const;
+    void slide(float height, bool springs) const;
 
     Form m_card;
     int m_battleId;

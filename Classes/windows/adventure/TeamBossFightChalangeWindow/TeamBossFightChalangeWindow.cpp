@@ -69,14 +69,13 @@ TeamBossFightChalangeWindow::TeamBossFightChalangeWindow() : IWindow("TeamBossFi
 
 void TeamBossFightChalangeWindow::onLoad() {
     PushEvent(EventId::kCloseTeamBoss);
-    m_extended.clear();
     m_hasAskedForBoard = false;
     m_header.load(*this);
     bindClick("btn_back", [this] { leave(*this); });
     bindClick("btn_sync", synchronize);
     bindClick("pan_refresh_btn", refresh);
     m_bosses = TemplateList(*this, "ListView_list");
-    setShown("mask", false);
+    setMask("mask", false);
     updateBossList();
 }
 
@@ -92,7 +91,7 @@ void TeamBossFightChalangeWindow::onBoardChanged() {
     updateBossList();
     // The pop-up shows rewards for scores when it closes, one by one: nothing else can be done meanwhile.
     const bool isWaiting = teamBoss().HasReachScoreReward();
-    setShown("mask", isWaiting);
+    setMask("mask", isWaiting);
     if (isWaiting && !Screen::get().IsWindowVisible("TeamBossFightPopWindow"))
         PushEvent(EventId::kShowTeamBossPopUp, int(TeamBossPage::ReachedScore));
 }
@@ -102,11 +101,8 @@ void TeamBossFightChalangeWindow::updateBossList() {
     m_items.clear();
     m_bosses.fill(int(bosses.size()), [&](const Form& card, int i) {
         const int battleId = bosses[size_t(i)].m_nBattleId;
-        ChalangeBossItem& item = m_items.emplace_back(card, battleId);
+        m_items.emplace_back(card, battleId);
         card.bindClick("ListView_list_item_listView_btn_close", [this, battleId] { closeRanking(battleId); });
-        if (m_extended.count(battleId) == 0) return;
-        item.updateDpsRankList();
-        item.extend(true);
     });
 
     const bool isRunning = isHunting();
@@ -138,15 +134,13 @@ ChalangeBossItem* TeamBossFightChalangeWindow::itemOf(int battleId) {
 void TeamBossFightChalangeWindow::updateDpsRankList() {
     ChalangeBossItem* item = itemOf(teamBoss().m_nSelectedBattleId);
     if (!item) return;
-    m_extended.insert(item->getBattleId());
     item->updateDpsRankList();
     item->updateBossItem();
-    item->extend(false);
+    item->extend();
 }
 
 void TeamBossFightChalangeWindow::closeRanking(int battleId) {
     GuideSystem::m_pMySelf->Next();
-    m_extended.erase(battleId);
     if (const ChalangeBossItem* item = itemOf(battleId)) item->close();
 }
 
@@ -160,12 +154,14 @@ void TeamBossFightChalangeWindow::showNextReward() {
         setShown(part, isThere);
     if (!isThere) return;
     setText("pan_refresh_score", next.m_nScore);
-    placeBefore(*this, "pan_refresh_score", "pan_refresh_scoreIcon");
+    constexpr float kMiddle = 257;  // of sign and number
+    find("pan_refresh_scoreIcon")
+        ->setPositionX(kMiddle - find("pan_refresh_score")->getContentSize().width / 2);
     fillPlace(showIcon(find("pan_refresh_targetIcon"), next.m_Reward));
 }
 
 void TeamBossFightChalangeWindow::showRefresh() {
-    setCost("pan_refresh_costNum", teamBoss().m_nRefreshGoldIngot, localPlayer().GetPlayerGoldIngot());
+    setText("pan_refresh_costNum", teamBoss().m_nRefreshGoldIngot);
     const Countdown& next = teamBoss().m_AutoRefresh;
     if (next.isRunning())
         m_hasAskedForBoard = false;

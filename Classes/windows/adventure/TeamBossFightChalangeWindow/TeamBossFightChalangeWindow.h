@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <vector>
 
 #include "ui/IWindow.h"
@@ -33,6 +32,5 @@ private:
     TeamBossHeader m_header;
     TemplateList m_bosses;
     std::vector<ChalangeBossItem> m_items;
-    std::set<int> m_extended;  // whose rankings are up: battle ids
     bool m_hasAskedForBoard = false;
 };

@@ -78,7 +78,7 @@ bool BattlePointPages::showItems() {
         const ItemData& item = *items[size_t(i)];
         row.setText("Label_398_0", item.m_strName);
         row.setText("Label_398", item.m_strDescription);
-        showIcon(row.find("item_icon_0"), {GoodsType::Item, item.m_nId, owned(item)});
+        showIcon(row.find("item_icon_0"), {GoodsType::Item, item.m_nId, owned(item)}, scaled(0.8f));
         row.bindClick("Button_397", [&item] { use(item); });
     });
     return !items.empty();
@@ -92,7 +92,10 @@ void BattlePointPages::showOffer(const Form& panel, bool isForFight) {
     const int missing = missingPoints();
     panel.setText("Label_51_0", missing);
     panel.setText("Label_51_1", priceOfPoints(missing));
-    placeInRow({panel.find("Image_53"), panel.find("Label_51_1"), panel.find("Image_49"),
-                panel.find("Image_50"), panel.find("Label_51_0")});
+    engine::Widget* before = panel.find("Image_53");
+    for (const char* name : {"Label_51_1", "Image_49", "Image_50", "Label_51_0"}) {
+        placeBehind(before, panel.find(name), 0);
+        before = panel.find(name);
+    }
     panel.bindClick("Button_52", buy);
 }

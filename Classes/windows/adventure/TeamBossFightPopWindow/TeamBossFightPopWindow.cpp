@@ -112,7 +112,7 @@ void TeamBossFightPopWindow::onClose() {
 }
 
 void TeamBossFightPopWindow::showPage(int number, int about) {
-    setShown("mask", false);
+    setMask("mask", false);
     for (const Page& page : kPages)
         setShown(page.panel, false);
     for (const Page& page : kPages) {
@@ -139,9 +139,9 @@ void TeamBossFightPopWindow::showReachedScore(const Form& panel) {
         showIcons(panel, "Panel_56_", reward.m_vecReward);
     else  // in a layout with one place they stand around its middle
         showIconRow(panel.find("Panel_56_0"), reward.m_vecReward, 86);
-    setShown("mask", true);
+    setMask("mask", true);
     after(kBlow, [this] {
-        setShown("mask", false);
+        setMask("mask", false);
         CreateEffectNode(kScoreReached, 0, find("pnlReachScoreReward"), {568, 400});
     });
     playAnimation("Animation0");
@@ -159,7 +159,7 @@ void TeamBossFightPopWindow::showBattlePointItems() {
 // The main window has hidden everything and waits: however this ends, it is told.
 void TeamBossFightPopWindow::introduceTeam(const Form& panel) {
     m_isIntroducing = true;
-    setShown("mask", true);
+    setMask("mask", true);
     CreateEffectNode(kNewTeam, 0, find("TeamBossFightPop"), {568, 320});
     PushEvent(EventId::kShowTeamBoss, int(kEntryBegins));
     panel.widget()->setScale(0);

@@ -21,7 +21,6 @@ namespace {
 constexpr char kCard[] = "img_hothero_hero_bg";
 constexpr int kBonus = 197;
 constexpr float kShowEvery = 6;  // seconds
-constexpr float kFigureScale = 1.15f;
 
 // Where one, two or three cards stand; more than that have no place.
 const std::vector<std::vector<float>> kColumns = {{}, {568}, {476, 660}, {426, 568, 710}};
@@ -72,7 +71,10 @@ void PeriodHeroes::addCard(int heroId, float bonus, Vec2 place) {
 
     const Form card(widget);
     const Color3B color = g_szQualityColor[hero->m_nQuality];
-    card.setImage("img_hothero_hero_icon", lookOf(*hero).picture);
+    Widget* frame = card.find("img_hothero_hero_icon");
+    auto* face = ImageView::create(lookOf(*hero).picture);
+    face->setPosition(frame->getAnchorPointInPoints());
+    frame->addChild(face, 2);
     card.bindClick("img_hothero_hero_icon", [heroId] { showSources(heroId); });
     card.setFittingText("lab_hothero_hero_name", hero->m_strName);
     card.setTextColor("lab_hothero_hero_name", color);
@@ -86,7 +88,7 @@ void PeriodHeroes::showPrize(int heroId) {
     const HeroItemData* hero = heroOf(heroId);
     const AvatarData* avatar =
         hero ? TDataManager<AvatarData>::m_pMySelf->GetDataByID(hero->m_nAvatarId) : nullptr;
-    Skeleton* figure = showFigure(m_window.find("pan_rewardhero_node"), avatar, kFigureScale);
+    Skeleton* figure = showFigure(m_window.find("pan_rewardhero_node"), avatar);
     m_prize = figure;
     if (!figure) return;
     const std::string showOff = avatar->m_arrAnimation[AvatarData::IdleShow];

@@ -180,7 +180,6 @@ void TeamBossFightWindow::showTeams() {
                                &other = teamBoss().getMatch().m_EnemyTeam;
     showTeam("mine", "lab_teaminfo_star_jifen", own);
     showTeam("their", "lab_teaminfo_star1_jifen", other);
-    placeBefore(*this, "lab_teaminfo_star_jifen", "img_teaminfo_star");
     placeBefore(*this, "lab_teaminfo_star1_jifen", "img_teaminfo_star1");
     const int64_t sum = own.m_llTeamContribution + other.m_llTeamContribution;
     const double share = sum < 1 ? 50 : double(own.m_llTeamContribution) / double(sum) * 100;
@@ -195,13 +194,11 @@ void TeamBossFightWindow::showTeam(const std::string& who, const std::string& po
     setFittingText(label + "_name", teamBoss().IsNoJoinTheMatch() ? langText(kNothing) : team.m_strTeamName);
     setText(label + "_info", formatText("%d/%d", team.m_nOnLineNum, team.m_nTotalNum));
     setText(points, team.m_llTeamContribution);
-    setText(label + "_improve_percent", langText(kBonus, team.m_nSerialHitAddition));
-    setText(label + "_lianji_num", team.m_nSerialHitNum);
     // Who strikes blow by blow does more, until nobody has struck for some time.
-    showCountdown(label + "_lianji_countdown", team.m_SerialHitEnd, "mm:ss", [this, label] {
-        setText(label + "_improve_percent", langText(kBonus, kNoBonus));
-        setText(label + "_lianji_num", 0);
-    });
+    const bool isOver = Countdown(team.m_SerialHitEnd).takeEnd();  // of a copy: it stays over
+    setText(label + "_improve_percent", langText(kBonus, isOver ? kNoBonus : team.m_nSerialHitAddition));
+    setText(label + "_lianji_num", isOver ? 0 : team.m_nSerialHitNum);
+    showCountdown(label + "_lianji_countdown", team.m_SerialHitEnd, "mm:ss", [this] { showTeams(); });
 }
 
 void TeamBossFightWindow::lookAtTeam(int camp) {
@@ -255,7 +252,7 @@ void TeamBossFightWindow::showLastRanking() {
 // The pop-up with its members does this, step by step. Whatever becomes of it, the player goes on.
 void TeamBossFightWindow::introduceTeam() {
     m_isEntering = true;
-    setShown("mask", true);
+    setMask("mask", true);
     setShown("Label_50", true);
     showEverything(false);
     lookAtTeam(kOwnTeam);
@@ -286,7 +283,7 @@ void TeamBossFightWindow::endEntry() {
     for (const char* name : kContributions)
         setShown(name, true);
     teamBoss().setShowAnimal(false);
-    setShown("mask", false);
+    setMask("mask", false);
     invite();
 }
 

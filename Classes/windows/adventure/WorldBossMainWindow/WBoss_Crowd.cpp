@@ -75,7 +75,7 @@ void WBoss_Crowd::addBoss() {
         engine::log("WorldBossMainWindow: there is no boss %d", worldBoss().m_nBossId);
         return;
     }
-    Skeleton* boss = addFigure(row->m_nAvatarId, row->m_fScale, AvatarData::Stand);
+    Skeleton* boss = addFigure(row->m_nAvatarId, 1, AvatarData::Stand);
     if (!boss) return;
     boss->setPosition(1000, 150);
     boss->setMirrored(true);
@@ -115,14 +115,13 @@ void WBoss_Crowd::show(Player& player) const {
     if (!player.figure) return;
     Skeleton& figure = *player.figure;
     const WBoss_Fighter& fighter = player.fighter;
-    const bool isDying = fighter.getAnimation() == AvatarData::Death;
     figure.setPosition(fighter.getPosition());
     figure.setLocalZ(depthAt(fighter.getPosition().y));
     figure.setMirrored(!fighter.isFacingRight());
-    figure.setOpacity(fighter.isGhost() && !isDying ? kGhostOpacity : 255);
+    figure.setOpacity(fighter.isGhost() ? kGhostOpacity : 255);
     if (player.animation == fighter.getAnimation()) return;
     player.animation = fighter.getAnimation();
-    figure.setAnimation(0, player.avatar->m_arrAnimation[size_t(player.animation)], !isDying);
+    figure.setAnimation(0, player.avatar->m_arrAnimation[size_t(player.animation)], true);
 }
 
 void WBoss_Crowd::setPlayersShown(bool shown) {

@@ -9,7 +9,6 @@ namespace {
 
 constexpr float kSpeed = 220;     // points in a second
 constexpr float kGhostTime = 60;  // seconds, and so are these
-constexpr float kDyingTime = 1;
 enum Line { kBarrier, kBoss };
 
 float between(int from, int to) {
@@ -64,10 +63,6 @@ int WBoss_Fighter::getAnimation() const {
             return AvatarData::Move;
         case Charging:
             return m_time > 0 ? AvatarData::Idle : AvatarData::Move;
-        case Striking:
-            return AvatarData::FirstSkill + 1;
-        case Dying:
-            return AvatarData::Death;
         default:
             return AvatarData::Idle;
     }
@@ -99,10 +94,6 @@ void WBoss_Fighter::tick(float dt, bool isFightOpen) {
         case Striking:
             if (m_time > 0) break;
             m_ghostTime = kGhostTime;
-            enter(Dying, kDyingTime);
-            break;
-        case Dying:
-            if (m_time > 0) break;
             appear();
             enter(Resting, 0);
             break;

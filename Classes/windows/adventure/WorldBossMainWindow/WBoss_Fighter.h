@@ -4,7 +4,7 @@
 #include "tables/ModeTables.h"
 
 // One of the other players on the world boss's beach: where he is and what he does there. He waits at the
-// line until the fight is open, charges, strikes the boss for a while and falls. Then he wanders about as a
+// line until the fight is open, charges, stands at the boss for a while and falls. Then he wanders about as a
 // ghost, and is back at the line by the time he is himself again. WBoss_Crowd gives him his figure.
 class WBoss_Fighter {
 public:
@@ -31,7 +31,6 @@ private:
         Waiting,    // there
         Charging,
         Striking,
-        Dying,
     };
     void enter(State state, float seconds);
     void appear();

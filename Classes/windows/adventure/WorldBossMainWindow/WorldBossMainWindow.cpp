@@ -222,7 +222,7 @@ void WorldBossMainWindow::updateInspire() {
     WidgetItemIconEx* icon =
         showIcon(placeIn(part(kInspire + "/icon"), kInspire + "/icon/item"),
                  {GoodsType::Item, boss.m_nInspireItemId, 1},
-                 {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
+                 {WidgetItemIconEx::Medium, WidgetItemIconEx::NoNumbers, WidgetItemIconEx::NoInfo});
     find(kInspire + "/icon/count")->setLocalZ(1);  // over the icon
     icon->setScale(kScale);
     icon->setTouchEnabled(false);  // it is part of the button
