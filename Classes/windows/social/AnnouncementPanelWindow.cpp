@@ -79,6 +79,6 @@ void AnnouncementPanelWindow::OnTabLabelClick(int index) {
     m_text->setString(entries[size_t(index)].m_strContent);
     auto* view = find<ScrollView>("announcementpanel/content/panel");
     view->setInnerSize({view->getContentSize().width, m_text->getContentHeight() + kEdge});
-    m_text->setPositionY(view->getInnerSize().height - kEdge / 2);
+    m_text->setPositionY(view->getInnerSize().height - kEdge);
     view->jumpToTop();
 }

@@ -59,8 +59,7 @@ ArenaChallengeListWindow::ArenaChallengeListWindow() : IWindow("ArenaChallengeLi
 }
 
 void ArenaChallengeListWindow::onLoad() {
-    setShown("Panel_mask", false);
-    find("Panel_mask")->setTouchEnabled(true);
+    setMask("Panel_mask", false);
     m_pTopTitle = WindowTopTitle::addTo(
         *this, "ql_resource/image/ui/PvpMainWindow_zi_biaoti_jingjichang.png", [this] { onClickBack(); },
         WindowTopTitle::Diamonds, WindowTopTitle::Medals, WindowTopTitle::ArenaPoints);
@@ -82,6 +81,8 @@ void ArenaChallengeListWindow::onLoad() {
                             {"Image_challenge_item_template", "Image_challenge_item_template_last"});
     m_nShownSeconds = kUnknown;
     ladder().endAutoEntering();
+    setShownIfThere("Image_RedTip_0", false);
+    setShown("Image_RedTip_1", false);
     // Until the list comes, nobody knows where he stands.
     for (const char* name :
          {"Label_current_ranking", "Label_group_name", "Label_second_score_reward", "Label_lefe_times"})
@@ -107,7 +108,7 @@ void ArenaChallengeListWindow::updateShow() {
     // With the next one below him, the player sees between whom he stands.
     for (int i = 0; i < count; ++i)
         if (ladder().getChallengeList()[size_t(i)].m_llId == localPlayer().GetPlayerId()) {
-            m_rivals.list()->refresh();
+            m_rivals.list()->jumpToTop();
             engine::bringIntoView(m_rivals.row(i + 1).widget());
         }
 }
@@ -199,7 +200,7 @@ void ArenaChallengeListWindow::flySweepReward() {
     const auto placeOf = [root](engine::Widget* at) { return root->toLocal(at->toWorld(at->getMiddle())); };
     const Vec2 from = placeOf(m_rivals.row(m_rivals.count() - 1).find("Button_sweep"));
     const Vec2 to = placeOf(m_pTopTitle->getPlace(WindowTopTitle::ArenaPoints));
-    setShown("Panel_mask", true);
+    setMask("Panel_mask", true);
     engine::Node* points = CreateEffectEx(kPointsFly, 999, from);
     if (points) {
         root->addChild(points, 999);
@@ -207,7 +208,7 @@ void ArenaChallengeListWindow::flySweepReward() {
     }
     after(0.5f, [this, root, to] {
         CreateEffectBodyEx(kPointsLand, root, 999, to, false, true);
-        setShown("Panel_mask", false);
+        setMask("Panel_mask", false);
         localPlayer().notifyPlayerChangeProperty();
     });
 }

@@ -20,8 +20,7 @@ WidgetItemIconEx* showHeroFace(engine::Widget* place, const HeroView& hero, int 
     const engine::Size size = place->getContentSize();
     icon->setPosition(size.width / 2, size.height / 2 + 6);  // stars hang below
     place->addChild(icon);
-    const float step = hero.m_nStarLevel > 6 ? 10 : 12;  // the next hero's stars begin right behind them
-    addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5}, step);
+    addStars(icon, hero.m_nStarLevel, {icon->getContentSize().width / 2, -5});
     return icon;
 }
 
@@ -79,7 +78,7 @@ void showPower(const Form& form, int64_t power) {
 }
 
 void showDuel(const Form& tile, const Duellist& own, const Duellist& rival) {
-    constexpr float kGap = 6, kWidestName = 200;
+    constexpr float kGap = 6, kWidestName = 300;
     const auto show = [&tile](const char* label, const Duellist& who, bool isLeft) {
         showShortened(tile.find<engine::Text>(label), who.name, kWidestName);
         const Form name = tile.part(label);

@@ -52,7 +52,6 @@ void ArenaVsWindow::onLoad() {
     bindClick("Button_layout_skill_attack", [] { PushEvent(EventId::kShowBattleSkills, kAttackSkills); });
     bindClick("Button_challenge", challenge);
     setDot("Image_RedTip_0", RedDot::Formation);
-    find("Panel_touch_mask")->setTouchEnabled(true);
     find("Panel_action_root")->removeAllChildren();
 
     const struChallengeItem& enemy = ladder().getEnemyChallengeItem();
@@ -70,13 +69,13 @@ void ArenaVsWindow::showSide(const char* panel, const std::string& name, int64_t
 }
 
 void ArenaVsWindow::enterAction() {
-    setShown("Panel_touch_mask", true);
-    playAnimation("Animation0", [this] { setShown("Panel_touch_mask", false); });
+    setMask("Panel_touch_mask", true);
+    playAnimation("Animation0", [this] { setMask("Panel_touch_mask", false); });
     after(0.5f, [this] { CreateEffectBodyEx(kClash, find("Panel_action_root")); });
 }
 
 void ArenaVsWindow::vsLeaveAction() {
-    setShown("Panel_touch_mask", true);
+    setMask("Panel_touch_mask", true);
     find("Panel_action_root")->removeAllChildren();
     CreateEffectBodyEx(kOff, find("Panel_action_root"));
     after(1, [] { SetActiveProcedure(Procedure::Arena); });

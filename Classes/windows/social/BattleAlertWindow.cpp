@@ -36,10 +36,10 @@ void showPrice(const Form& page, int cost, TextId purpose) {
     auto* line = engine::RichText::create();
     line->setContentSize({320, 100});
     line->setName(kName);
-    line->pushText(0, kWords, 255, langText(kPay) + " ", kFont, 20);
-    line->pushText(0, kNumber, 255, std::to_string(cost) + " ", kFont, 20);
+    line->pushText(0, kWords, 255, langText(kPay), kFont, 20);
+    line->pushText(0, kNumber, 255, std::to_string(cost), kFont, 20);
     line->pushImage(0, {255, 255, 255}, 255, kDiamond);
-    line->pushText(0, kWords, 255, " " + langText(purpose), kFont, 20);
+    line->pushText(0, kWords, 255, langText(purpose), kFont, 20);
     line->setPosition(page.widget()->getMiddle() + engine::Vec2(150, 20));
     page.widget()->addChild(line);
 }

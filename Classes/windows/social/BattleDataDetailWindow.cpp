@@ -22,6 +22,12 @@ int valueOf(const ArenaHero& hero, int property) {
     return value == hero.m_mapProperty.end() ? 0 : int(value->second);
 }
 
+void showIcon(const Form& row, engine::Node* icon) {
+    engine::Widget* place = row.find("Image_hero_icon_bg");
+    icon->setPosition(place->getMiddle());
+    place->addChild(icon);
+}
+
 }  // namespace
 
 BattleDataDetailWindow::BattleDataDetailWindow() : IWindow("BattleDataDetailWindow") {
@@ -85,11 +91,7 @@ void BattleDataDetailWindow::updateMineInfo() {
         const Form row = addRow("Image_mine_template", -kFromMiddle, i);
         showNumbers(row, hero);
         const HeroData* data = heroAfterBattle(hero.m_llFighterId);
-        if (!data) continue;
-        engine::Widget* place = row.find("Image_hero_icon_bg");
-        auto* icon = WidgetBagItemIcon::create(data, WidgetItemIcon::Medium);
-        icon->setPosition(place->getMiddle());
-        place->addChild(icon);
+        if (data) showIcon(row, WidgetBagItemIcon::create(data, WidgetItemIcon::Medium));
     }
 }
 
@@ -98,11 +100,7 @@ void BattleDataDetailWindow::updateEnemyInfo() {
         const StruHeroDetailData& hero = m_vecEnemy[size_t(i)];
         const Form row = addRow("Image_enemy_template", kFromMiddle, i);
         showNumbers(row, hero);
-        HeroView view;
-        view.m_nTemplateId = hero.m_nTemplateId;
-        view.m_nLevel = hero.m_nLevel;
-        view.m_nStarLevel = hero.m_nStar;
-        showHeroFace(row.find("Image_hero_icon_bg"), view);
+        showIcon(row, iconOfRival(hero.m_nTemplateId, hero.m_nLevel, hero.m_nStar));
     }
 }
 

@@ -162,13 +162,14 @@ void CorpsDungeonChapterWindow::showRewards(const CorpsDungeonChapterDetailNode&
 
     setPercent("ProgressBar_33", 100 - boss.m_fHpPercent);
     for (int i = 0; i < kSteps; ++i) {
-        Widget* place = find(numbered("Button_34_", i));
+        const Form holder = part(numbered("Button_34_", i));
+        Widget* place = placeIn(holder, "step/icon");
         const bool isThere = size_t(i) < boss.m_vecStepReward.size();
         place->setVisible(isThere);
         if (!isThere) continue;
         const IconWish plain = {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers};
         WidgetItemIconEx* icon = showIcon(place, boss.m_vecStepReward[size_t(i)].m_Reward, plain);
-        icon->setPositionY(place->getContentSize().height * 0.6f);
+        icon->setPositionY(holder.widget()->getContentSize().height * 0.1f);  // above the middle
         icon->setScale(0.7f);
     }
 }

@@ -84,7 +84,9 @@ void CorpsDungeonPopWindow::showDamage() {
         const CorpsDungeonChapterNode::DamageData& fighter = ranking[size_t(i)];
         showRank(row, i + 1);
         row.setShown("Image_39", false);
-        getHeroIcon(row.find("item_icon1"), fighter.m_nRoleType, fighter.m_nRoleLevel, 0);
+        engine::Widget* place = row.find("item_icon1");
+        if (engine::Node* face = getHeroIcon(place, fighter.m_nRoleType, fighter.m_nRoleLevel, 0))
+            face->setPositionX(place->getContentSize().width * 0.4f);
         row.setFittingText("Label_95", fighter.m_strRoleName);
         row.setText("Label_95_1", fighter.m_llDamage);
     });
@@ -94,7 +96,8 @@ void CorpsDungeonPopWindow::showRecords() {
     const auto records = corpsDungeon().m_vecRecord;
     m_records.fill(int(records.size()), [records](const Form& row, int i) {
         const CorpsDungeonDataManager::RecordData& record = records[size_t(i)];
-        showIcon(row.find("item_icon"), record.m_Reward)->setScale(0.7f);
+        const IconWish plain = {WidgetItemIconEx::Small, WidgetItemIconEx::NoNumbers};
+        showIcon(row.find("item_icon"), record.m_Reward, plain)->setScale(0.7f);
         row.setFittingText("Label_95", record.m_strRoleName);
         row.setText("Label_95_1", record.m_strText);
     });

@@ -70,7 +70,6 @@ void CorpsDungeonWorldWindow::onLoad() {
     bindClick("Button_28_0", [] { send(CS22839()); });
 
     m_openedStage = 0;
-    m_isSettled = false;
     m_map = find<ScrollView>("ScrollView");
     Ref<Widget> model(find("chapterNodeTemplate"));
     model->removeFromParent();
@@ -210,19 +209,15 @@ void CorpsDungeonWorldWindow::showClocks() {
     countDown(
         "Lbl_settlement", corpsDungeon().m_Frozen, [this](int seconds) { showSettlement(seconds); },
         [this] {
-            m_isSettled = true;
             if (std::exchange(corpsDungeon().m_bFrozen, false)) poll(CS22837());
         });
 }
 
 // Until the board is asked for again, the stage that the corps fights at is being settled. It is asked for
-// again and again, since others fight there; after the first time this goes unseen, unless there is a victory
-// to settle.
+// again and again, since others fight there.
 void CorpsDungeonWorldWindow::showSettlement(int seconds) {
-    const CorpsDungeonChapterNode* current = corpsDungeon().GetStage(currentStage());
-    const bool isSeen = seconds > 0 && (!m_isSettled || (current && current->m_llFrozenUntil > 0));
     for (size_t i = 0; i < m_nodes.size(); ++i) {
-        m_nodes[i].setShown("Img_settlement", isSeen && int(i) + 1 == currentStage());
+        m_nodes[i].setShown("Img_settlement", seconds > 0 && int(i) + 1 == currentStage());
         m_nodes[i].setText("Lbl_settlement", utility::time::to_format_time(seconds, "mm:ss"));
     }
 }

@@ -40,5 +40,4 @@ private:
     std::vector<Form> m_nodes;  // by stage, the first is 1
     engine::Weak<engine::ScrollView> m_map;
     int m_openedStage = 0;
-    bool m_isSettled = false;  // the first board has been followed by a second one
 };

@@ -168,7 +168,7 @@ void CorpsGoldmineWindow::onCollected() {
 
 void CorpsGoldmineWindow::playAnimation() {
     m_isDigging = true;
-    setShown("MaskLayer", true);
+    setMask("MaskLayer", true);
     if (m_idle) m_idle->setVisible(false);
     const EffectEnd end = [this] { AnimationCallback(); };
     if (!CreateEffectNode(kDigging, 3, find("bg"), {}, false, true, end)) AnimationCallback();
@@ -177,7 +177,7 @@ void CorpsGoldmineWindow::playAnimation() {
 void CorpsGoldmineWindow::AnimationCallback() {
     m_isDigging = false;
     if (m_idle) m_idle->setVisible(true);
-    setShown("MaskLayer", false);
+    setMask("MaskLayer", false);
     ShowGoldEffect();
     showPrizes();
     const EffectEnd count = [this] { updateTotalAnimal(board().m_llTotalAmount); };

@@ -20,7 +20,7 @@ enum TextId { kHallLevel = 198, kFromLevel = 273, kNobodyYet = 296, kNothingFoun
 constexpr int kLongestName = 12;  // characters
 const char* const kAll = "Panel_75";
 const char* const kSearch = "Panel_86";
-const engine::Color3B kTooHigh(255, 122, 107), kHighEnough(20, 208, 254);
+const engine::Color3B kTooHigh(196, 44, 8), kHighEnough(20, 208, 254);
 
 const CorpsListData& corpsList() {
     return corps().getCorpsList();

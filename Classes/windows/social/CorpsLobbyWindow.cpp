@@ -164,7 +164,10 @@ void CorpsLobbyWindow::onTouch(const Building& building, TouchPhase phase) {
 void CorpsLobbyWindow::light(const Building& building, bool isLit) const {
     Widget* button = find(building.button);
     button->setScale(isLit ? 0.97f : 1);
-    if (Node* lit = button->getChildByTag(building.effect + 1)) lit->setVisible(isLit);
+    if (Node* lit = button->getChildByTag(building.effect + 1))
+        lit->setVisible(isLit);
+    else
+        button->setOpacity(isLit ? 255 : 0);
     if (!building.enter) return;
     const Form plate = part(building.button);
     plate.find(kPlate)->setOpacity(isLit ? 0 : 255);
@@ -183,7 +186,6 @@ void CorpsLobbyWindow::Reminding() {
 void CorpsLobbyWindow::showNotice() {
     if (m_notice) m_notice->removeFromParent();
     m_notice = nullptr;
-    if (corps().getCorpsBroad().m_strNotice.empty()) return;
     Widget* board = find("btn_Announce");
     Node* bubble = CreateEffectEx(kNoticeBubble, 10, {0, 0});
     if (!bubble) return;

@@ -57,14 +57,30 @@ void HeroCommentWindow::onLoad() {
             askFor(panel().m_nPageNum + 1, panel().m_nOrderType);
     });
 
-    // The layout's text says what stands there until the player has written something.
     Widget* place = find("Panel_25");
-    m_words = createLineBox(place->getContentSize(), kMostCharacters);
-    m_words->getField()->setName("words");
-    m_words->setPlaceHolder(find<Text>("Label_26")->getString());
-    m_words->setAnchorPoint({0, 0});
-    place->addChild(m_words);
-    setShown("Label_26", false);
+    EditBox* box = createLineBox(place->getContentSize(), kMostCharacters);
+    box->getField()->setName("words");
+    box->setAnchorPoint({0, 0});
+    box->setDelegate(this);
+    place->addChild(box);
+    m_hint = find<Text>("Label_26")->getString();
+    m_words.clear();
+}
+
+// The box is for writing only. Before and afterwards the words stand in the layout's text.
+void HeroCommentWindow::editBoxEditingDidBegin(EditBox* box) {
+    box->setText(m_words);
+    setText("Label_26", "");
+}
+
+void HeroCommentWindow::editBoxEditingDidEnd(EditBox* box) {
+    showWords(box->getText());
+    box->setText("");
+}
+
+void HeroCommentWindow::showWords(const std::string& words) {
+    m_words = words;
+    setFittingText("Label_26", words.empty() ? m_hint : words);
 }
 
 void HeroCommentWindow::updateWidget() {
@@ -106,11 +122,11 @@ void HeroCommentWindow::like(const Comment& comment) {
 }
 
 void HeroCommentWindow::write() {
-    if (m_words->getText().empty()) return WidgetTip::ShowTip(kNothingTyped);
+    if (m_words.empty()) return WidgetTip::ShowTip(kNothingTyped);
     CS21915 request;
     request.set_herotemplateid(panel().m_nHeroTemplateId);
-    request.set_comment(m_words->getText());
-    m_words->setText("");
+    request.set_comment(m_words);
+    showWords("");
     send(request);
-    waitForReply([this, words = request.comment()] { m_words->setText(words); });
+    waitForReply([this, words = request.comment()] { showWords(words); });
 }

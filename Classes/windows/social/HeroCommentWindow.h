@@ -7,7 +7,7 @@
 
 // What players think of a hero. Popular opinions stand above the others; pulling the list beyond its end
 // brings more. The player can agree, and add his own.
-class HeroCommentWindow : public IWindow {
+class HeroCommentWindow : public IWindow, private engine::EditBoxDelegate {
 public:
     HeroCommentWindow();
 
@@ -15,14 +15,19 @@ protected:
     void onLoad() override;
 
 private:
+    void editBoxEditingDidBegin(engine::EditBox* box) override;
+    void editBoxEditingDidEnd(engine::EditBox* box) override;
+
     using Comment = StruHeroCommentPanel::StruComment;
 
     void updateWidget();
     void fillIn(const Form& row, const Comment& comment);
     void showOrder(int order);
     void like(const Comment& comment);
+    void showWords(const std::string& words);
     void write();
 
     GrowingList m_comments;
-    engine::Weak<engine::EditBox> m_words;
+    std::string m_hint;   // stands there until he has written something
+    std::string m_words;  // that he has written
 };

@@ -22,7 +22,7 @@ static void fillIn(const Form& row, const PB_Mail& mail) {
     row.setText("Label_12", mail.title());
     row.setText("Label_13", formatText("%d-%d", date.tm_mon, date.tm_mday));
 
-    auto* place = row.find("Panel_11");
+    auto* place = placeIn(row.part("Panel_11"), "letter/icon");
     if (mail.attachments_size() > 0) {
         showIcon(place, toGoods(mail.attachments(0)))->setScale(0.8f);
         return;

@@ -42,6 +42,7 @@ void NoticeTicker::PlayAnnouncement() {
     text->setAnchorPoint({0, 0.5f});
     text->setString(notice->content());
     find("announcement/info")->addChild(text);
+    ++m_running;
     (announcements().*m_queue.pop)();
 
     const float width = text->getWidestLine() + kGap;
@@ -53,5 +54,5 @@ void NoticeTicker::PlayAnnouncement() {
 // The last one closes the ticker: a short notice may have run dry while the one before it is still on its
 // way.
 void NoticeTicker::PlayAnnouncementFinish() {
-    if (!m_isPlaying && find("announcement/info")->getAddedChildren().empty()) PushEvent(m_queue.closeEvent);
+    if (--m_running == 0) PushEvent(m_queue.closeEvent);
 }

@@ -19,7 +19,10 @@ protected:
     NoticeTicker(const std::string& name, const Queue& queue);
 
 private:
-    void onClose() override { m_isPlaying = false; }
+    void onClose() override {
+        m_isPlaying = false;
+        m_running = 0;
+    }
     void update();
     void play();
     void PlayAnnouncement();
@@ -27,4 +30,5 @@ private:
 
     const Queue m_queue;
     bool m_isPlaying = false;
+    int m_running = 0;  // texts
 };

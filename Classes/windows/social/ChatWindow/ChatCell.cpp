@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr char kOwn[] = "chat/info/myself";
-constexpr float kGap = 8;
+constexpr float kGap = 5;
 
 // Gives it another size. Its upper corner stays: 0 the left one, 1 the right one.
 void resize(Widget* widget, float corner, Size size) {
@@ -29,7 +29,7 @@ void placeBefore(Widget* words, Widget* widget) {
 }
 
 // The words may take several lines: cell and bubble grow downwards with them. What the player says himself
-// stands at the right. Only the server's own messages are marked up.
+// stands at the right. Only what the server has written is marked up.
 void write(const Form& cell, const _ChatData_& message, bool isMarkup) {
     const bool isRight = chatcell::templateOf(message) == kOwn;
     auto* line = cell.find<Text>("chat/info/content");
@@ -85,7 +85,7 @@ void showSender(const Form& cell, const _ChatData_& message) {
     if (chatcell::templateOf(message) == kOwn)
         placeBefore(name, cell.find("BitmapLabel_73"));
     else
-        placeBehind(name, cell.find("BitmapLabel_73"), kGap);
+        placeBehind(name, cell.find("BitmapLabel_73"), message.m_nMessageType == msg_Type_clone ? 0 : kGap);
 }
 
 }  // namespace
@@ -117,7 +117,7 @@ void chatcell::fillIn(const Form& cell, const _ChatData_& message, const Actions
     if (message.m_nMessageType == msg_Type_personal && isOwn(message)) showReceiver(cell, message);
     if (message.m_nMessageType == msg_Type_clone) cell.bindClick("chat/info/join", actions.join);
     showPortrait(cell.find("chat/info/icon"), message, actions.touchPortrait);
-    write(cell, message, false);
+    write(cell, message, message.m_nMessageType == msg_Type_clone);
 }
 
 Widget* chatcell::showPortrait(Widget* place, const _ChatData_& message, std::function<void()> action) {

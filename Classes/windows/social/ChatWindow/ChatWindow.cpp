@@ -13,6 +13,7 @@
 #include "tables/ItemTables.h"
 #include "ui/FitText.h"
 #include "ui/GotoLinks.h"
+#include "ui/Sounds.h"
 #include "ui/WidgetMessageBox.h"
 #include "ui/WidgetTip.h"
 #include "windows/lobby/LineBox.h"
@@ -74,9 +75,15 @@ void ChatWindow::onLoad() {
         lists.push_back(numbered("chat/list/", tab));
         m_lists[size_t(tab)] = find<ListView>(lists.back());
         // Its red dot may lie beside the tabs: over the highest of them.
-        find(numbered("chat/channel/tip/", tab))->setLocalZ(ChatManager::TabCount + 1);
+        find(numbered("chat/channel/tip/", tab))->setLocalZ(ChatManager::TabCount + 2);
     }
     m_tabs = Tabs(*this, buttons, lists);
+    for (int tab = 0; tab < ChatManager::TabCount; ++tab)
+        find(buttons[size_t(tab)])->setTouchHandler([this, tab](Widget* button, TouchPhase phase) {
+            if (phase == TouchPhase::Began) playClickSound();
+            button->setLocalZ(ChatManager::TabCount + (button->isPressed() ? 1 : -tab));
+            if (phase == TouchPhase::Ended) m_tabs.select(tab);
+        });
     m_tabs.onSelect([this](int tab) { showTab(tab); });
     m_tabs.select(ChatManager::System);
     showPause();

@@ -11,7 +11,7 @@
 namespace {
 
 const char* const kPanels[] = {"pan_Info", "pan_Apply", "pan_List", "pan_Log"};
-const engine::Color3B kTabWords(200, 220, 235), kChosenWords(255, 255, 255);
+const engine::Color3B kTabWords(63, 98, 128), kChosenWords(98, 235, 255);
 
 std::string tabName(int tab) {
     return "tab_" + std::to_string(tab);
@@ -48,15 +48,35 @@ void CorpsBroadWindow::onLoad() {
     m_ranking.load(*this);
     m_log.load(*this);
 
-    bindClick(tabName(Members), [] { enter(Place::Corps); });
-    bindClick(tabName(Applicants), [] { send(CS22813()); });
-    bindClick(tabName(Ranking), [] { CorpsRankingPage::ask(1); });
-    bindClick(tabName(Log), [] { send(CS22825()); });
+    for (int tab = 0; tab < Count; ++tab)
+        bindClick(tabName(tab), [this, tab] { ask(tab); });
     corps().m_bBoardWindowOpen = true;
 }
 
 void CorpsBroadWindow::onClose() {
     corps().m_bBoardWindowOpen = false;
+}
+
+// The tab lights up at once. When the server refuses, the one whose page is still there does again.
+void CorpsBroadWindow::ask(int tab) {
+    light(tab);
+    if (tab == Members) enter(Place::Corps);
+    if (tab == Applicants) send(CS22813());
+    if (tab == Ranking) CorpsRankingPage::ask(1);
+    if (tab == Log) send(CS22825());
+    waitForReply([this] { light(m_tab); });
+}
+
+void CorpsBroadWindow::light(int chosen) {
+    for (int tab = 0; tab < Count; ++tab) {
+        const bool isChosen = tab == chosen;
+        setImage(
+            tabName(tab),
+            isChosen ? "CorpsWindow_anniu_juntuan_yeqian02.png" : "CorpsWindow_anniu_juntuan_yeqian01.png",
+            engine::TextureSource::Frame);
+        find(tabName(tab))->setLocalZ(isChosen ? 100 : 99 - tab);
+        part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);
+    }
 }
 
 void CorpsBroadWindow::onTick() {
@@ -75,26 +95,18 @@ void CorpsBroadWindow::showPage(int tab) {
     if (tab == Applicants) m_applicants.show();
     if (tab == Ranking) m_ranking.show();
     if (tab == Log) m_log.show();
-    UpdateTab(tab);
+    light(tab);
+    UpdateTab();
 }
 
-// Only leader and officers hear who wants to come in. The tabs stand side by side, from the first one on.
-void CorpsBroadWindow::UpdateTab(int chosen) {
-    for (int tab = 0; tab < Count; ++tab)
-        setShown(tabName(tab), tab != Applicants || mayAnswer());
-    constexpr float kGap = 6;
-    engine::Vec2 place = find(tabName(Members))->getPosition();
-    for (int tab : {Members, Ranking, Applicants, Log}) {
-        engine::Widget* button = find(tabName(tab));
-        if (!button->isVisible()) continue;
-        const bool isChosen = tab == chosen;
-        button->setPosition(place);
-        place.x += button->getContentSize().width + kGap;
-        setImage(
-            tabName(tab),
-            isChosen ? "CorpsWindow_anniu_juntuan_yeqian02.png" : "CorpsWindow_anniu_juntuan_yeqian01.png",
-            engine::TextureSource::Frame);
-        button->setLocalZ(isChosen ? 100 : 99 - tab);
-        part(tabName(tab)).setTextColor("Label_79", isChosen ? kChosenWords : kTabWords);
+// Only leader and officers hear who wants to come in. Behind the first tab, those that he may see stand side
+// by side.
+void CorpsBroadWindow::UpdateTab() {
+    setShown(tabName(Members), true);
+    float x = -174;
+    for (int tab : {Ranking, Applicants, Log}) {
+        const bool isShown = tab != Applicants || mayAnswer();
+        setShown(tabName(tab), isShown);
+        if (isShown) find(tabName(tab))->setPosition(x += 188, 524);
     }
 }

@@ -21,7 +21,9 @@ private:
     enum Tab { Members, Applicants, Ranking, Log, Count };
 
     void showPage(int tab);
-    void UpdateTab(int chosen);
+    void ask(int tab);
+    void light(int chosen);
+    void UpdateTab();
 
     int m_tab = Members;
     int m_shownChange = 0;  // of the members

@@ -7,7 +7,6 @@
 #include "state/Texts.h"
 #include "systems/Requests.h"
 #include "tables/CorpsTables.h"
-#include "ui/CorpsIcons.h"
 #include "ui/WidgetTip.h"
 
 namespace {
@@ -75,7 +74,8 @@ CorpsGiftsPage::Building CorpsGiftsPage::stateOf(int route) {
 void CorpsGiftsPage::show(int route) {
     const bool isKnown = PB_ArmyGroupDonateRoute_IsValid(route);
     setShown("Label_113_tips", route != army_group_hall_donate);
-    showBadge(find("Image_82"), corps().getCorpsBroad().m_nIconTemplateId);
+    setImage("Image_82",
+             CorpsDataManager::GetCorpsIconPathByTemplateId(corps().getCorpsBroad().m_nIconTemplateId));
     const Building building = isKnown ? stateOf(route) : Building();
     m_route = route;
     m_shownTimes = building.timesLeft;

@@ -56,7 +56,7 @@ CorpsWarPopWindow::CorpsWarPopWindow() : IWindow("CorpsWarPopWindow") {
 
 void CorpsWarPopWindow::onLoad() {
     part("pan_Task").bindClick("Button_74", [] { PushEvent(EventId::kCloseCorpsWarPopUp); });
-    part("pan_BattleReport").bindClick("back", [] { PushEvent(EventId::kCloseCorpsWarPopUp); });
+    bindClick("pan_BattleReport/bg/back", [] { PushEvent(EventId::kCloseCorpsWarPopUp); });
     m_reports = GrowingList(TemplateList(*this, "ListView_9"), {});
     m_tasks = GrowingList(TemplateList(*this, "ListView_97"), {});
     for (int i = 0; i < int(std::size(kFilters)); ++i) {

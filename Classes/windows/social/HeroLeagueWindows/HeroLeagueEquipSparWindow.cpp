@@ -24,7 +24,10 @@ void HeroLeagueEquipSparWindow::onLoad() {
             PushEvent(EventId::kShowLeagueFormation);
         },
         WindowTopTitle::Diamonds, WindowTopTitle::Gold, WindowTopTitle::Energy);
-    bindClick("Panel_bg", [] { PushEvent(EventId::kLeagueEquipSparTouched); });
+    find("Panel_bg")->setTouchEnabled(true);
+    find("Panel_bg")->setTouchHandler([](engine::Widget*, engine::TouchPhase phase) {
+        if (phase == engine::TouchPhase::Ended) PushEvent(EventId::kLeagueEquipSparTouched);
+    });
     m_pages = Tabs(*this, {"Button_Equip_Page", "Button_Spar_Page"});
     m_pages.onSelect([this](int page) { showPage(page); });
 }

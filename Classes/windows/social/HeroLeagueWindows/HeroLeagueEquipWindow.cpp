@@ -10,6 +10,7 @@
 #include "ui/GuideSystem.h"
 
 static constexpr int kPutOnEffect = 1012;
+static constexpr int kLightOrder = 100;  // in front
 static constexpr size_t kSlots = 6;
 
 HeroLeagueEquipWindow::HeroLeagueEquipWindow() : IWindow("HeroLeagueEquipWindow") {
@@ -81,6 +82,7 @@ void HeroLeagueEquipWindow::open(int lineUp, int64_t heroId) {
 void HeroLeagueEquipWindow::selectHero(int64_t heroId) {
     LoggerSystem::LogInfo("select hero id %lld\n", (long long)heroId);
     if (heroId != -1) m_heroId = heroId;
+    m_equipId = -1;
     m_hero.showFigure(hero());
     showHero();
     showBetterOnes();
@@ -91,6 +93,10 @@ void HeroLeagueEquipWindow::showHero() {
     const HeroData* who = hero();
     const bool isDressed = who && who->GetEquips().size() == kSlots;
     m_hero.show(who);
+    m_light.hide();
+    if (who && m_equipId != -1)
+        for (auto [type, equipId] : who->GetEquips())
+            if (equipId == m_equipId) m_light.show(m_hero.slot(type), kLightOrder);
     m_hero.setShown("Button_auto_dress", who && !isDressed);
     m_hero.setShown("Button_auto_undress", isDressed);
     m_hero.showRedDots([this, who](int type) {
@@ -102,7 +108,6 @@ void HeroLeagueEquipWindow::showHero() {
 // The pieces
 
 void HeroLeagueEquipWindow::showBag() {
-    m_light.hide();
     league().setShowData_HeroLeague(0, m_lineUp);
     m_bag.show(league().getShowData_HeroLeague());
     showBetterOnes();
@@ -115,16 +120,13 @@ void HeroLeagueEquipWindow::showBetterOnes() const {
 }
 
 void HeroLeagueEquipWindow::selectPiece(int64_t equipId, engine::Widget* place) {
-    constexpr int kInFront = 100;
     m_equipId = equipId;
-    m_light.show(place, kInFront);
+    m_light.show(place, kLightOrder);
     const auto* piece = league().getLeagueEquipById(equipId);
     m_bag.showDetail(equipment().getEquipById(equipId), piece && !piece->IsFree(m_lineUp));
 }
 
-void HeroLeagueEquipWindow::closeDetail() {
-    m_equipId = -1;
-    m_light.hide();
+void HeroLeagueEquipWindow::closeDetail() const {
     m_bag.closeDetail();
 }
 

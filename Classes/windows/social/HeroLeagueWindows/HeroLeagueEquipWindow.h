@@ -24,7 +24,7 @@ private:
     void showHero();
     void showBag();
     void showBetterOnes() const;
-    void closeDetail();
+    void closeDetail() const;
     void ask(int operation, int64_t equipId = -1) const;
     const HeroData* hero() const;
 

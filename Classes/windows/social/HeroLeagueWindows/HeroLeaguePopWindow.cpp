@@ -117,7 +117,12 @@ void HeroLeaguePopWindow::showTeams() {
         for (int place = 0; place < kPlaces; ++place) {
             engine::Widget* face = row.find(numbered("lyt_Icon_", place));
             face->setVisible(place < int(team.m_vecHero.size()));
-            if (face->isVisible()) fillPlace(showHeroFace(face, team.m_vecHero[size_t(place)]));
+            if (!face->isVisible()) continue;
+            HeroView hero = team.m_vecHero[size_t(place)];
+            hero.m_nStarLevel = 0;  // only his level
+            WidgetItemIconEx* icon = showHeroFace(face, hero);
+            icon->setPosition(face->getMiddle());
+            fillPlace(icon);
         }
     });
 }

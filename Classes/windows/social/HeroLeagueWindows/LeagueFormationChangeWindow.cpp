@@ -5,6 +5,7 @@
 #include "state/HeroLeagueDataManager.h"
 #include "systems/Requests.h"
 #include "systems/events/SocialEvents.h"
+#include "windows/hero/HeroLabels.h"
 #include "windows/social/HeroLeagueWindows/LeagueTeams.h"
 
 LeagueFormationChangeWindow::LeagueFormationChangeWindow() : LineUpWindow("LeagueFormationChangeWindow") {
@@ -40,6 +41,10 @@ void LeagueFormationChangeWindow::leave() {
 
 std::vector<int> LeagueFormationChangeWindow::leadSkills() const {
     return league().getPlayerSkillListOrder(lineUp());
+}
+
+void LeagueFormationChangeWindow::showStars(engine::Widget* place, int count) const {
+    showLargeStars(place, count, 32);
 }
 
 void LeagueFormationChangeWindow::askFor(Operation operation, int64_t heroId) {

@@ -11,6 +11,7 @@ protected:
     void askFor(Operation operation, int64_t heroId) override;
     void leave() override;
     std::vector<int> leadSkills() const override;
+    void showStars(engine::Widget* place, int count) const override;
 
 private:
     void open(int lineUp);

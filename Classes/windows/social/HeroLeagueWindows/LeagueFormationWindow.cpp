@@ -7,7 +7,6 @@
 #include "state/HeroInLineUp.h"
 #include "state/HeroLeagueDataManager.h"
 #include "state/HeroSparDataManager.h"
-#include "systems/LinkToSystem.h"
 #include "systems/Requests.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/HeroEvents.h"
@@ -18,8 +17,7 @@
 static constexpr int kLineUps = 3;
 static constexpr int kPlaces = 5;
 
-// A hero with his level and his stars. A touch shows where more of his kind come from; a lead comes from
-// nowhere.
+// A hero with his level and his stars.
 static void showFace(engine::Widget* place, const HeroData* hero) {
     place->removeAllChildren();
     if (!hero) return;
@@ -27,24 +25,15 @@ static void showFace(engine::Widget* place, const HeroData* hero) {
                                           WidgetItemIconEx::NoInfo);
     icon->setItemContent(hero);
     icon->setName("hero");
-    icon->setTouchEnabled(!hero->IsMainHero());
-    if (!hero->IsMainHero())
-        icon->setClickCallBack([templateId = hero->GetTemplateId()] {
-            LinkToSystem::m_pMySelf->setLinkItemData(GoodsType::Hero, templateId, LinkToSystem::kAnyAmount);
-            IWindow::PushEvent(EventId::kShowItemSources);
-        });
     place->addChild(icon);
     addStars(icon, hero->GetIntProperty(HeroProperty::StarLevel), {icon->getContentSize().width / 2, -8});
 }
 
 LeagueFormationWindow::LeagueFormationWindow() : IWindow("LeagueFormationWindow") {
-    comeBackBy(EventId::kShowLeagueFormation);
     handle({
         {EventId::kShowLeagueFormation, Opens, [this] { showLineUps(); }},
         {EventId::kLeagueFormationChanged, WhileOpen, [this] { showLineUps(); }},
         {EventId::kCloseLeagueFormation, WhileOpen, [this] { Destroy(); }},
-        // The hub asks for its page once more when a link has led back. It would lie on top of this window.
-        {EventId::kLeaguePageOpened, WhileOpen, [this] { Destroy(); }},
     });
 }
 
