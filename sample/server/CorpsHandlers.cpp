@@ -216,6 +216,7 @@ void onCreate(Player& player, const CS22803& request, SC22804& reply) {
     corps.set_fighting(int(player.amountOf(PB_RoleProperty::fighting)));
     corps.set_rank(int(all.size()) + 1);
     corps.mutable_config()->set_icontemplateid(request.icontemplateid());
+    corps.mutable_config()->set_notice("Welcome aboard!");
     corps.mutable_config()->set_applylevel(1);
     corps.mutable_config()->set_applycheck(1);
     *reply.mutable_armygroupboard() = enter(player, corps, true);

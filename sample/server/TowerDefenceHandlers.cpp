@@ -128,7 +128,7 @@ static bool payHelp(Player& player, SC21804& run, double points, const char* col
                     Player::Properties* changed) {
     PB_TDWaveData& wave = *run.mutable_wavedata();
     if (wave.point() >= points) {
-        wave.set_point(wave.point() - std::max(int(points), 1));
+        wave.set_point(wave.point() - int(points));
         return true;
     }
     const int time =
@@ -157,7 +157,8 @@ static void onHelp(Player& player, const CS21807& request, SC21808& reply) {
                           : tableRow("monster", sprite->fightertemplateid()).number("hp");
     // Wounds cost their share of the whole, rounded down, but something.
     const int whole = tableRow("towerdefence_defencepoint", run.wavedata().wave()).number(column);
-    const double cost = whole * (1 - double(sprite->hp()) / std::max(life, 1));
+    const double cost =
+        isBack ? whole : std::max(whole * (1 - double(sprite->hp()) / std::max(life, 1)), 1.0);
     if (!payHelp(player, run, cost, column, reply.mutable_roleproperty())) return;
     sprite->set_hp(life);
     reply.set_calltype(request.calltype());

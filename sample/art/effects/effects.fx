@@ -45,6 +45,12 @@ effect rays.effect 8 loop
   sprite rays.png color=#ffd257 size=1.5 add light=110
     turn 0:0 8:180/line
   sprite glow.png color=#ffd257 size=2.2 add light=120
+# Behind somebody who presents himself.
+effect entrance.effect 8 loop
+  sprite quay.png at=0,-30 color=#6a6a98
+  sprite rays.png color=#ffd257 size=1.5 add light=110
+    turn 0:0 8:180/line
+  sprite glow.png color=#ffd257 size=2.2 add light=120
 # Behind a hero who has grown: it follows him when he steps aside for the sheet about it.
 effect glory.effect
   sprite rays.png color=#ffd257 size=2.4 add
@@ -190,6 +196,19 @@ effect puff.effect
   particles ql_resource/effect/dust.plist
   sprite twinkle.png add
     size 0:0 0.1:1.2 0.3:0 0.6:0
+# Something that was drawn lands, and shines if it is precious. Its icon may lie on top: they reach out around it.
+effect landed.effect
+  particles ql_resource/effect/dust.plist
+  sprite glow.png color=#ffe39a add
+    size 0:0.8 0.15:1.7/out 0.6:1.9
+    light 0:0 0.1:150 0.6:0
+effect landed-shine.effect loop
+  sprite twinkle.png at=-44,40 add
+    size 0:0 0.3:1 0.6:0 2.4:0
+  sprite twinkle.png at=46,-14 add
+    size 0:0 0.8:0 1.1:0.8 1.4:0 2.4:0
+  sprite twinkle.png at=30,46 add
+    size 0:0 1.6:0 1.9:0.9 2.2:0 2.4:0
 effect star-on.effect
   sprite star.png at=0,0 size=1
     size 0:3.00 0.00:3.00 0.22:0.90/in 0.34:1.15 0.46:1
@@ -412,6 +431,9 @@ effect won.effect
   particles ql_resource/effect/confetti.plist at=0,60
 effect won-{1,2,3}.effect
   effect ql_resource/effect/stars-$1.effect at=0,41
+# Where no stars stand above it. In the corps' dungeon both of these banners hang lower than elsewhere.
+effect won-alone.effect
+  effect ql_resource/effect/won.effect at=0,42
 # Before the page that tells about a lost battle: it makes room for it.
 effect lost.effect
   sprite banner-steel.png
@@ -423,8 +445,8 @@ effect lost.effect
   particles ql_resource/effect/rain.plist at=0,340
 effect defeat.effect
   sprite banner-steel.png
-    at 0:0,240 0.5:0,0/bounce 2.6:0,0
-  sprite defeat.png at=0,6
+    at 0:0,240 0.5:0,10/bounce 2.6:0,10
+  sprite defeat.png at=0,16
     light 0:0 0.5:0 0.9:255 2.6:255
 effect chest-still.effect
   sprite chest.png
@@ -451,6 +473,17 @@ effect chest-open.effect
   sprite chest-open.png
     size 0:1 0.5:1 0.62:1.18/out 0.8:1 1.8:1
     light 0:0 0.48:0 0.5:255 1.8:255
+# What a monster leaves: it opens at once, and is gone when what was in it has landed.
+effect chest-found.effect
+  sprite rays.png color=#ffd257 add
+    size 0:0 0.14:0 0.35:0.95/out 1.1:0.95
+    turn 0:0 1.1:30/line
+    light 0:0 0.14:0 0.3:210 0.8:190 1.1:0
+  sprite chest.png size=0.58
+    light 0:255 0.16:255 0.18:0 1.1:0
+  sprite chest-open.png
+    size 0:0.58 0.16:0.58 0.24:0.68/out 0.38:0.58 1.1:0.58
+    light 0:0 0.14:0 0.16:255 0.9:255 1.1:0
 effect anvil.effect
   sprite anvil.png at=0,-24
     light 0:255 1:255 1.15:0
@@ -749,6 +782,8 @@ effect lobby/corps.effect 4 loop
 effect lobby/corps-pressed.effect loop
   sprite glow.png at=160,160 size=2.6 color=#ffe28a add light=150
   sprite building/corps.png at=160,160 size=1.04
+effect lobby/arena-finger.effect loop
+  effect ql_resource/effect/finger.effect at=160,130
 effect lobby/arena-birds.effect loop
   effect ql_resource/effect/birds.effect at=160,270
 effect lobby/corps-light.effect loop
