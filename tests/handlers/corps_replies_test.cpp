@@ -216,6 +216,7 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
     EXPECT_FALSE(dungeon().GetStage(1)->m_Detail.m_bRewardReady);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "rewards 1|0|5", "event 564", "event 568 2"));
 
+    dungeon().m_nSelectedStage = 2;
     server.receive<SC22850>("bossHp: 4500000000");
     EXPECT_EQ(GetActiveProcedure(), Procedure::CorpsDungeonFight);
     EXPECT_EQ(corpsDungeonFight().m_nBossId, 2);
@@ -231,7 +232,9 @@ TEST_F(CorpsReplies, TheDungeonsBossesFallOneByOne) {
     server.receive<SC22838>("armyGroupStageProgress: 3");  // the result is closed
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "scene finished", "event 564"));
     server.receive<SC22850>("bossHp: 1");
+    EXPECT_EQ(corpsDungeonFight().m_nBossId, 2);           // he fights at an earlier stage
     server.receive<SC22838>("armyGroupStageProgress: 4");  // all are beaten
+    dungeon().m_nSelectedStage = 4;
     server.receive<SC22850>("bossHp: 1");
     EXPECT_EQ(corpsDungeonFight().m_nBossId, 0);
 }

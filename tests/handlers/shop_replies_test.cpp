@@ -157,8 +157,11 @@ TEST_F(ShopReplies, PointsOpenTheBoxesOfTheLimitedLottery) {
     EXPECT_FALSE(tag.hasDrawScoreRewards);
     EXPECT_THAT(server.takeDiary(), ElementsAre("event 113", "rewards 1|0|1", "event 634"));
 
-    // Whether the free draw is used up depends on the kind of the draw, not on the number of rewards.
-    server.receive<SC24508>("drawMode: draw_series score: 19 rewards { type: gold amount: 1 }");
+    // Whatever brings other than ten things uses up the free draw.
+    std::string ten = "drawMode: draw_series score: 19";
+    for (int i = 0; i < 10; ++i)
+        ten += " rewards { type: gold amount: 1 }";
+    server.receive<SC24508>(ten);
     EXPECT_TRUE(limitLottery().m_bFreeDraw);
     EXPECT_FALSE(tag.hasDrawScoreRewards);
     server.receive<SC24508>("drawMode: draw_once score: 20");

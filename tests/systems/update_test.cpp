@@ -122,7 +122,7 @@ TEST_F(UpdateTest, ArchivesAreAppliedInTheOrderOfTheirNumbers) {
          version("1.0.10", "first") + "<v versionId='1.0.12' needUpdate='false'/>");
     update->CheckVersion();
     std::vector<std::string> heard = hear({43});
-    EXPECT_THAT(heard, ElementsAre("40", "42", HasSubstr("43 1.0.11.0 ")));
+    EXPECT_THAT(heard, ElementsAre("42", HasSubstr("43 1.0.11.0 ")));
     EXPECT_EQ(installed(), "1.0.9");
     update->StartUpdate();
     EXPECT_THAT(hear({}), ElementsAre("46", "49", "38 1.0.10.0", "46", "49", "38 1.0.10.2", "46", "49",
@@ -134,7 +134,7 @@ TEST_F(UpdateTest, ArchivesAreAppliedInTheOrderOfTheirNumbers) {
     outcome.clear();
     restart();
     update->CheckVersion();
-    EXPECT_THAT(hear({43}), ElementsAre("40", "42"));
+    EXPECT_THAT(hear({43}), ElementsAre("42"));
     EXPECT_EQ(outcome, "finished");
     EXPECT_FALSE(update->IsHasUpdated());
 }
@@ -155,7 +155,7 @@ TEST_F(UpdateTest, AVersionThatDoesNotExistIsNotBelieved) {
     // An old list doesn't take away what has been installed.
     settings.SetVariable(SettingKey::kVersion, std::string("1.0.11.0"));
     update->CheckVersion();
-    EXPECT_THAT(hear({43}), ElementsAre("40", "42"));
+    EXPECT_THAT(hear({43}), ElementsAre("42"));
     EXPECT_EQ(installed(), "1.0.11.0");
 }
 
@@ -218,10 +218,13 @@ TEST_F(UpdateTest, TheListIsSoughtAtEveryAddress) {
     update->CheckVersion();
     hear({});
     EXPECT_EQ(outcome, "failed");
+    outcome.clear();
+    update->CheckAgain();  // the series goes on
+    hear({});
     std::string asked;
     for (const std::string& line : server.log())
         asked += line.substr(line.find('/'), 2);
-    EXPECT_EQ(asked, "/n/p/b/n/p");
+    EXPECT_EQ(asked, "/n/p/b/n/p/b");
 
     for (const char* addresses : {"", " ; "}) {
         outcome.clear();
@@ -235,6 +238,6 @@ TEST_F(UpdateTest, AnotherApplicationComesBeforeAllArchives) {
     list(version("1.0.10", "a") + version("1.1.0", "b", "needAppUpdate='1' appUpdateURL='file:///bin/sh'") +
          version("1.2.0", "c"));
     update->CheckVersion();
-    EXPECT_THAT(hear({55}), ElementsAre("40", "42", "55"));
+    EXPECT_THAT(hear({55}), ElementsAre("42", "55"));
     EXPECT_FALSE(update->StartForceDown());  // no page of the web
 }

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "tables/MediaTables.h"
 #include "windows/adventure/WorldBossMainWindow/WBoss_Fighter.h"
 
 namespace {
@@ -22,28 +21,34 @@ struct Beach : testing::Test {
         rules.m_vecAttackTime = {8, 25};
         rules.m_vecFirstAttackTime = rules.m_vecFirstGhostTime = {0, 20};
     }
-    // Until he does this; answers the seconds, or -1 when he never does. Nobody ever leaves the ground.
-    float waitFor(WBoss_Fighter& fighter, bool isFightOpen, int animation, float atMost) {
+    // Until this is so; answers the seconds, or -1 when it never is. Nobody ever leaves the ground.
+    float waitFor(WBoss_Fighter& fighter, bool isFightOpen, bool (*isSo)(const WBoss_Fighter&),
+                  float atMost) {
         for (float time = 0; time < atMost; time += kFrame) {
             fighter.tick(kFrame, isFightOpen);
             const engine::Vec2 place = fighter.getPosition();
             EXPECT_TRUE(place.y > 79 && place.y < 261 && place.x >= 0 && place.x <= kBoss)
                 << place.x << ", " << place.y;
-            if (fighter.isGhost() && fighter.getAnimation() != AvatarData::Death)
-                EXPECT_LE(place.x, kBarrier);
-            if (fighter.getAnimation() == animation) return time;
+            if (fighter.isGhost()) EXPECT_LE(place.x, kBarrier);
+            if (isSo(fighter)) return time;
         }
         return -1;
     }
 };
 
-constexpr int kStrike = AvatarData::FirstSkill + 1;
+bool strikes(const WBoss_Fighter& fighter) {
+    return fighter.getPosition().x == Beach::kBoss;
+}
+
+bool hasFallen(const WBoss_Fighter& fighter) {
+    return fighter.isGhost();
+}
 
 }  // namespace
 
 TEST_F(Beach, NobodyPassesTheLineBeforeTheFight) {
     WBoss_Fighter fighter(rules);
-    EXPECT_EQ(waitFor(fighter, false, kStrike, 60), -1);
+    EXPECT_EQ(waitFor(fighter, false, strikes, 60), -1);
     EXPECT_TRUE(fighter.getPosition().x > kBarrier - 111 && fighter.getPosition().x <= kBarrier);
 }
 
@@ -51,11 +56,10 @@ TEST_F(Beach, TheyChargeFallWanderAndComeBack) {
     for (int i = 0; i < 20; ++i) {
         WBoss_Fighter fighter(rules, i);
         for (int round = 0; round < 3; ++round) {
-            const float charged = waitFor(fighter, true, kStrike, 90);
+            const float charged = waitFor(fighter, true, strikes, 90);
             ASSERT_GE(charged, 0);
-            EXPECT_EQ(fighter.getPosition().x, kBoss) << "from afar he strikes the air";
             if (round > 0) EXPECT_GE(charged, 58) << "a ghost fights";
-            const float struck = waitFor(fighter, true, AvatarData::Death, 60);
+            const float struck = waitFor(fighter, true, hasFallen, 60);
             EXPECT_TRUE(struck >= 7 && struck < 26) << struck;
         }
     }
@@ -66,7 +70,6 @@ TEST_F(Beach, WhoHasFallenBeforeStartsAsAGhost) {
     fallen.beginAsGhost();
     fighting.beginAtBoss();
     EXPECT_TRUE(fallen.isGhost());
-    EXPECT_EQ(fighting.getAnimation(), kStrike);
-    EXPECT_EQ(fighting.getPosition().x, kBoss);
-    EXPECT_GE(waitFor(fallen, true, kStrike, 60), 0);
+    EXPECT_TRUE(strikes(fighting));
+    EXPECT_GE(waitFor(fallen, true, strikes, 60), 0);
 }
