@@ -99,8 +99,10 @@ TEST_F(SharedBoss, TheResultWaitsForTheReportBeforeIt) {
     boss->SetBlood(9000);
     EXPECT_EQ(lastReport(), "CS22207 battleId: 7 dps: 1000");
     battle->getSceneLogic()->giveUp();
+    EXPECT_FALSE(isReplyAwaited());
     wait(10);
     EXPECT_TRUE(sent.empty());
+    EXPECT_TRUE(isReplyAwaited()) << "the player sees that something is under way";
     battle->onDamageReportLost();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].substr(0, 29), "CS22209 battleId: 7 dps: 1000");
