@@ -42,9 +42,9 @@ struct HeroItemData : IData {
     int m_nFollowOffsetX = 0;  // his place beside the leader
     float m_fFollowToleranceX = 0;
     float m_fFollowToleranceY = 0;
-    int m_nMovableField = 0;  // how far he goes from the leader
-    int m_nDisplayAvatarId = -1;
-    bool m_bCallable = false;  // listed among the heroes that can be called
+    int m_nMovableField = 0;      // how far he goes from the leader
+    int m_nDisplayAvatarId = -1;  // the figure of his reflection; -1: his own
+    bool m_bCallable = false;     // listed among the heroes that can be called
 };
 
 // Names the heroes in the log that have skills which don't exist, or that are to use some in turn which can't
