@@ -40,7 +40,7 @@ const std::string kBoard =
     "maxHallExp: 4 }"
     " self { view { roleId: 3 } job: army_group_common }"
     " members { view { roleId: 1 roleName: 'Ada' roleLevel: 9 } job: army_group_common nameRankIndex: 'b' }"
-    " members { view { roleId: 2 roleName: 'Bea' roleLevel: 1 } job: army_group_leader }"
+    " members { view { roleId: 2 roleName: 'Bea' roleLevel: 1 } }"  // the leader: the first job isn't sent
     " members { view { roleId: 3 roleName: 'Cleo' roleLevel: 9 } job: army_group_common nameRankIndex: 'a' }"
     " maxDonateTimes: 5 armyGroupDonateTimes: 2";
 
