@@ -78,6 +78,7 @@ void ChatWindow::onLoad() {
         find(numbered("chat/channel/tip/", tab))->setLocalZ(ChatManager::TabCount + 2);
     }
     m_tabs = Tabs(*this, buttons, lists);
+    // They overlap: the one under the finger lies over all others.
     for (int tab = 0; tab < ChatManager::TabCount; ++tab)
         find(buttons[size_t(tab)])->setTouchHandler([this, tab](Widget* button, TouchPhase phase) {
             if (phase == TouchPhase::Began) playClickSound();
