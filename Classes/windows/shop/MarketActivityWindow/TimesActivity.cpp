@@ -30,7 +30,8 @@ Buttons buttonsOf(const Step& step) {
     buttons.canTake = step.m_nRewardStatus != Step::Taken;  // before its time it says so
     buttons.canRecharge = step.m_bExtra && !hasPrice;
     if (step.m_bSign) {
-        buttons.recharge = step.m_nTarget == step.m_nTotalSignDays + 1 && step.m_nDayRecharge == 0;
+        const bool isNext = step.m_nTarget == step.m_nTotalSignDays + 1 && step.m_nDayRecharge == 0;
+        buttons.recharge = !isReached && isNext;
         buttons.canRecharge = !isReached;
         buttons.buy = isReached;
     }
