@@ -202,7 +202,7 @@ TEST_F(ActivityReplies, MarketActivitiesAreNewUntilTheyAreSeen) {
     // One that closes before he has looked at it has no tab any more.
     StateManagers::m_pMySelf->LoadPlayer(
         message<PB_Player>("playerId: 8 logicParam { simpleOpeActLabels { caseId: 1 activityId: 5 }"
-                           " simpleOpeActLabels { caseId: 2 activityId: 6 activityOpenTime: 1000 } }"));
+                           " simpleOpeActLabels { caseId: 2 activityId: 6 } }"));
     EXPECT_TRUE(market.GetTips());
     server.receive<SC23802>(panel);
     market.setTips();
@@ -255,6 +255,7 @@ TEST_F(ActivityReplies, MarketTabsTellWhenTheyOpenAndClose) {
         {3, -1, 30, "ends in 2 days"},
         {3, -1, 1.5, "01:30 left"},
         {1, -2, -1, "over"},
+        {1, -60, -30, ""},
         {3, -2, -1, "over"},
     };
     for (const auto& it : cases) {
