@@ -68,10 +68,10 @@ struct TowerDefencePrices : IData {
     int m_nHeroCure = 0;
     int m_nHeroRevive = 0;
     int m_nBaseCure = 0;
-    int m_nMainBuildingCall = 0;
     int m_nMainBuildingCure = 0;
-    int m_nBuildingCall = 0;
+    int m_nMainBuildingCall = 0;
     int m_nBuildingCure = 0;
+    int m_nBuildingCall = 0;
 };
 
 // In contribution points, before a wave (the id).

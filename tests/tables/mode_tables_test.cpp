@@ -98,6 +98,12 @@ TEST(TowerDefence, Tables) {
     EXPECT_EQ(buildings.GetDataByID(1)->GetBuilding(100103)->m_nPoint, 14);
     EXPECT_EQ(buildings.GetDataByID(1)->GetBuilding(TowerDefenceId::kBase), nullptr);
 
+    package.table("towerdefence_defencepoint", {"2\t0\t0\t\t1\t2\t3\t4\t5\t6\t7"});
+    TDataManager<TowerDefenceDefencePointData> prices(false, false);
+    ASSERT_EQ(prices.Init(), 1);
+    EXPECT_EQ(prices.GetDataByID(2)->m_nBuildingCure, 6);
+    EXPECT_EQ(prices.GetDataByID(2)->m_nBuildingCall, 7);
+
     package.table("towerdefence_rankreward", {"3\t2|0|500", "10\t2|0|300;1|0|9", "50\t2|0|100"});
     TowerDefenceRankRewardDataManager ranks(false, false);
     ASSERT_EQ(ranks.Init(), 1);
