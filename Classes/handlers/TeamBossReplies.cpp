@@ -53,13 +53,11 @@ static void onFightGranted(const SC22206& reply) {
     teamBoss().m_llMonsterHp = reply.curhp();
     teamBoss().m_strMapData = reply.mapdata();
     teamBoss().m_mapHeroPlus.clear();
-    for (const PB_HeroPlus& hero : reply.heroplusdata()) {
-        if (teamBoss().m_mapHeroPlus.empty()) {
-            teamBoss().m_nSerialHitPlus = hero.serialhitplus();
-            teamBoss().m_nBpPlus = hero.bpplus();
-        }
+    for (const PB_HeroPlus& hero : reply.heroplusdata())
         teamBoss().m_mapHeroPlus[hero.heroid()] = {hero.plus(), hero.fixplus()};
-    }
+    const PB_HeroPlus first = reply.heroplusdata().empty() ? PB_HeroPlus() : reply.heroplusdata(0);
+    teamBoss().m_nSerialHitPlus = first.serialhitplus();
+    teamBoss().m_nBpPlus = first.bpplus();
     localPlayer().UpdatePlayerProperty(reply.roleproperty());
     pushEvent(EventId::kTeamBossFightGranted);
 }
