@@ -37,8 +37,9 @@ void RuinsChest::load(const Form& window, std::function<void()> leave) {
     m_window = window;
     m_leave = std::move(leave);
     m_ePhase = None;
-    window.find("Panel_RewardLayer")->setTouchEnabled(true);
-    window.find("Panel_RewardLayer")->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
+    engine::Widget* box = window.find("Panel_RewardLayer");
+    box->setTouchEnabled(true);
+    box->setTouchHandler([this](engine::Widget*, engine::TouchPhase phase) {
         if (m_ePhase != Ready) return;
         if (phase == engine::TouchPhase::Began) playClickSound();
         if (phase == engine::TouchPhase::Ended) send(CS23407());
