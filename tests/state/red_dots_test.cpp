@@ -5,6 +5,7 @@
 #include "records/Corps.pb.h"
 #include "state/CorpsDataManager.h"
 #include "state/FunctionOpen.h"
+#include "state/HeroDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "tables/ItemTables.h"
 
@@ -67,6 +68,25 @@ TEST_F(RedDotsTest, ChestsWantTheirKey) {
     EXPECT_TRUE(isDue(RedDot::ItemBag));
     give(1, 0);
     EXPECT_FALSE(isDue(RedDot::ItemBag));
+}
+
+TEST_F(RedDotsTest, WhatThePlayerHasSeenStaysOutInHisNextSession) {
+    game.row("function_open", {{"id", std::to_string(FunctionId::FragmentDecompose)},
+                               {"level", "-1"},
+                               {"journeyId", "-1"},
+                               {"stageSwitch", "-1"}});
+    start();
+    auto enter = [](int64_t player) {
+        StateManagers::m_pMySelf->Reset();
+        localPlayer().SetPlayerId(player);
+        give(2, 50);
+    };
+    enter(7);
+    EXPECT_TRUE(heroes().SetHeroFragmentDecompseClick());
+    enter(7);
+    EXPECT_FALSE(isDue(RedDot::FragmentDecompose));
+    enter(8);
+    EXPECT_TRUE(isDue(RedDot::FragmentDecompose));
 }
 
 TEST_F(RedDotsTest, TheLogSaysWhy) {
