@@ -14,7 +14,7 @@ namespace {
 constexpr int kFragments = 1;  // a page of the bag
 constexpr int kColumns = 5;
 constexpr float kColumnWidth = 131;
-constexpr float kHoldDelay = 0.5f, kHoldInterval = 0.03f;
+constexpr float kHoldDelay = 0.5f, kHoldInterval = 0.03f;  // every third frame of 60
 const char* const kFrame = "chosen";
 const char* const kRemover = "remove";
 

@@ -119,7 +119,7 @@ void EquipForgePage::showForging() {
 void EquipForgePage::finishForging() {
     for (int i = 0; i < kMaterials; ++i)
         materialButton(i)->setLocalZ(0);
-    m_window.finishShow();
+    m_window.finishShow();  // first: it clears all effects
     flash(iconPlace(), 1060);
     for (int effect : {1190, 3090})
         CreateEffectNode(effect, 999, m_window.find("Panel_Center_EffectRoot"), {}, false, true);
