@@ -113,6 +113,7 @@ bool DrawShow::isKnown(int hero) const {
 void DrawShow::present(int hero) {
     m_hero = hero;
     m_wait = Wait::Hero;
+    setTouchable(false);
     kEntrance.clear(m_stage.window);  // of what the layout has there
     const HeroItemData* row = heroes().GetDataById(hero);
     if (Skeleton* figure = kEntrance.show(m_stage.window, row, isKnown(hero)))
@@ -132,6 +133,7 @@ void DrawShow::present(int hero) {
 void DrawShow::endEntrance() {
     if (m_hero == -1) return;
     m_hero = -1;
+    setTouchable(true);
     kEntrance.clear(m_stage.window);
     for (const char* name : kWords) {
         Widget* words = m_stage.window.findIfThere(name);
@@ -139,6 +141,12 @@ void DrawShow::endEntrance() {
         words->stopAllActions();
         words->setVisible(false);
     }
+}
+
+// What has come before a hero may lie behind him, unseen.
+void DrawShow::setTouchable(bool isTouchable) {
+    for (const Weak<Node>& shown : m_shown)
+        if (auto* icon = dynamic_cast<Widget*>(shown.get())) icon->setTouchEnabled(isTouchable);
 }
 
 void DrawShow::friendsKnow() {

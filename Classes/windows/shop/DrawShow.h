@@ -42,6 +42,7 @@ private:
     void next();
     void present(int hero);
     void endEntrance();
+    void setTouchable(bool isTouchable);
     bool isKnown(int hero) const;
     GoodsItem leave(const GoodsItem& reward);
     engine::Widget* put(const GoodsItem& thing);
