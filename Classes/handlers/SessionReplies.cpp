@@ -20,6 +20,7 @@
 #include "systems/events/LobbyEvents.h"
 #include "systems/events/ShopEvents.h"
 #include "systems/events/StartEvents.h"
+#include "ui/WidgetMessageBox.h"
 
 static void logoutPlatform() {
     Platform::get().logout();
@@ -61,8 +62,9 @@ static void onError(const SC20000& reply) {
     bool isAtLogin = GetActiveProcedure() == Procedure::Login;
     noteError(false);
     // What is asked every few seconds may be refused as often: he only has to know what is about his session.
-    if (answersPoll() && !answersHeartbeat() &&
-        (reply.errorcode() < 2 || reply.errorcode() == 4 || reply.errorcode() > 5)) {
+    // A heartbeat's refusal doesn't take the place of a question: the next one will say the same.
+    const bool isUnseen = answersPoll() && (!answersHeartbeat() || MessageLayer::isAnyOpen());
+    if (isUnseen && (reply.errorcode() < 2 || reply.errorcode() == 4 || reply.errorcode() > 5)) {
         LoggerSystem::LogInfo("A poll was refused: %s\n", reply.errormsg().c_str());
         return;
     }
