@@ -42,9 +42,10 @@ bool isPlayersName(const std::string& name) {
 Range rangeOf(const std::string& name, FieldDescriptor::CppType type) {
     if (endsWith(name, {"id", "identification", "hero", "equipment"})) return {};  // ids
     const bool isLong = type == FieldDescriptor::CPPTYPE_INT64;
-    // Of a ranking, and of fights with a boss: nobody adds them up in 32 bits.
+    // What people are ranked by, and what happens in fights: nobody adds it up in 32 bits.
     if (type == FieldDescriptor::CPPTYPE_INT32 &&
-        (name == "value" || endsWith(name, {"hp", "dps", "damage", "damagevalue"})))
+        (name == "value" || name == "score" ||
+         endsWith(name, {"fighting", "hp", "dps", "hurt", "damage", "damagevalue"})))
         return {};
     if (endsWith(name, {"starlevel", "starlv", "star"})) return {kLowestCode, kMostStars};
     if (endsWith(name, {"level", "lv"})) return {kLowestCode, kHighestLevel};

@@ -28,8 +28,8 @@ constexpr int kBelongings = 10;
 constexpr int64_t kHighestLevel = 1000;
 // The same for stars.
 constexpr int64_t kMostStars = 30;
-// Other numbers of 32 bits and fractions, so that two of them can be added. Ids, hit points, damage and the
-// values of rankings come as they are.
+// Other numbers of 32 bits and fractions, so that two of them can be added. Ids, hit points, damage and what
+// people are ranked by come as they are.
 constexpr int64_t kLargestAmount = 1000000000;
 // Numbers of 64 bits that are no ids, such as times in milliseconds: a thousand times as much still fits.
 constexpr int64_t kLargestLongAmount = 1000000000000000;

@@ -9,6 +9,8 @@
 #include "messages/Mail.pb.h"
 #include "messages/Session.pb.h"
 #include "records/Chat.pb.h"
+#include "records/Rankings.pb.h"
+#include "records/TeamBoss.pb.h"
 
 namespace {
 
@@ -39,6 +41,13 @@ TEST(Bounds, BringNumbersBackToWhatAGameHas) {
               "starLevel: 30 journeyId: 2147483647");
     EXPECT_EQ(bounded<PB_Reward>("rewardValue: -2147483648 amount: 2147483647"),
               "rewardValue: -1000000000 amount: 1000000000");
+}
+
+// Two who have very much would share a rank.
+TEST(Bounds, LeaveWhatPeopleAreRankedByAlone) {
+    EXPECT_EQ(bounded<PB_RankView>("value: 2147483647"), "value: 2147483647");
+    EXPECT_EQ(bounded<PB_ArmyGroupRankView>("fighting: 2147483647"), "fighting: 2147483647");
+    EXPECT_EQ(bounded<PB_BossActivityMonster>("curHp: 2147483647"), "curHp: 2147483647");
 }
 
 // They have a meaning of their own.
