@@ -167,23 +167,19 @@ void FormationManager::InitFormation(const google::protobuf::RepeatedPtrField<PB
         InitFormation(formation);
 }
 
-template <class Result, class Dispatch, class Recall>
-static void moveHeroes(const Result& result, bool isOneKey, Dispatch dispatch, Recall recall) {
-    const auto recallAll = [&] {
-        for (int64_t heroId : result.recalledheroid())
-            recall(heroId);
-    };
-    if (isOneKey) recallAll();
-    for (int64_t heroId : result.dispatchedheroid())
-        dispatch(heroId);
-    if (!isOneKey) recallAll();
+// By a single key the recalled leave before the others come, who may be the same ones.
+template <class Result, class Move>
+static void moveHeroes(const Result& result, bool isOneKey, Move move) {
+    for (bool isComing : {!isOneKey, isOneKey})
+        for (int64_t heroId : isComing ? result.dispatchedheroid() : result.recalledheroid())
+            move(heroId, isComing);
 }
 
 void FormationManager::UpdateFormation(const PB_FormationOperateResult& result, bool isOneKey) {
     const int type = result.formationtype();
-    moveHeroes(
-        result, isOneKey, [&](int64_t heroId) { InsertFormationHero(heroId, type); },
-        [&](int64_t heroId) { DeleteFormationHero(heroId, type); });
+    moveHeroes(result, isOneKey, [&](int64_t heroId, bool isComing) {
+        isComing ? InsertFormationHero(heroId, type) : DeleteFormationHero(heroId, type);
+    });
     if (result.has_changedproperties()) localPlayer().UpdatePlayerProperty(result.changedproperties());
     heroes().UpdateHeroProps(result.heropropertynotify());
 }
@@ -197,16 +193,10 @@ void FormationManager::UpdateFormation(
 void FormationManager::UpdateFormation(const PB_LeagueFormationOperateResult& result, bool isOneKey) {
     HeroLeagueDataManager& league = *HeroLeagueDataManager::m_pMySelf;
     int type = result.formationtype();
-    moveHeroes(
-        result, isOneKey,
-        [&](int64_t heroId) {
-            InsertFormationHero(heroId, type);
-            league.moveHeroFormation(heroId, type, -2);
-        },
-        [&](int64_t heroId) {
-            DeleteFormationHero(heroId, type);
-            league.moveHeroFormation(heroId, -1, type);
-        });
+    moveHeroes(result, isOneKey, [&](int64_t heroId, bool isComing) {
+        isComing ? InsertFormationHero(heroId, type) : DeleteFormationHero(heroId, type);
+        isComing ? league.moveHeroFormation(heroId, type, -2) : league.moveHeroFormation(heroId, -1, type);
+    });
     for (int64_t sparId : result.tookoffspars())
         if (LeagueHeroSparData* spar = spars().GetLeagueSpar(sparId)) spar->TakeoffSpar(type);
     for (int64_t equipId : result.tookoffequipments())

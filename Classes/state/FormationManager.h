@@ -54,7 +54,6 @@ public:
 
     void InitFormation(const PB_HeroFormation& formation);
     void InitFormation(const google::protobuf::RepeatedPtrField<PB_HeroFormation>& formations);
-    // By a single key the recalled leave before the others come, who may be the same ones.
     void UpdateFormation(const PB_FormationOperateResult& result, bool isOneKey = false);
     void UpdateFormation(const google::protobuf::RepeatedPtrField<PB_FormationOperateResult>& results);
     void UpdateFormation(const PB_LeagueFormationOperateResult& result, bool isOneKey = false);

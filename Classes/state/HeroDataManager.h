@@ -140,9 +140,6 @@ private:
     std::map<int64_t, HeroData> m_mapHero;
     std::multimap<int, int64_t> m_mapByTemplate;  // in the order in which they came
     std::set<int> m_setBagCache;
-    // Which player has seen these marks. They stay out for him until the program ends, also when his session
-    // lapses and he comes back.
-    static inline int64_t s_orangeCompoundSeenBy = -1, s_fragmentDecomposeSeenBy = -1;
     std::unique_ptr<Messages> m_messages;
 };
 

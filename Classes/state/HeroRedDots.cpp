@@ -210,6 +210,10 @@ bool HeroDataManager::IsCanAwake() const {
 
 // Fragments
 
+// Which player has put out these marks. They stay out for him until the program ends, also when his session
+// lapses and he comes back.
+static int64_t g_orangeCompoundSeenBy = -1, g_fragmentDecomposeSeenBy = -1;
+
 static int64_t countFragments(const std::function<bool(const ItemData&, int64_t amount)>& counts) {
     const int kFragment = 1;
     int64_t sum = 0;
@@ -230,7 +234,7 @@ bool HeroDataManager::IsCanPurpleHeroCompound() const {
 
 bool HeroDataManager::IsCanOrangeHeroCompound() const {
     // Large stacks are kept for the hero himself.
-    return s_orangeCompoundSeenBy != localPlayer().GetPlayerId() &&
+    return g_orangeCompoundSeenBy != localPlayer().GetPlayerId() &&
            countFragments([](const ItemData& item, int64_t amount) {
                return item.m_nQuality == 4 && amount < 200;
            }) >= 200;
@@ -245,14 +249,14 @@ bool HeroDataManager::IsCanHeroCompound() const {
 
 bool HeroDataManager::SetOrangeHeroCompoundClick() {
     bool wasThere = IsCanOrangeHeroCompound();
-    if (wasThere) s_orangeCompoundSeenBy = localPlayer().GetPlayerId();
+    if (wasThere) g_orangeCompoundSeenBy = localPlayer().GetPlayerId();
     PlayerChanges::note();
     return wasThere;
 }
 
 bool HeroDataManager::IsCanHeroFragmentDescompose() const {
     return Ask(Question::Decompose, 0, [&] {
-        return s_fragmentDecomposeSeenBy != localPlayer().GetPlayerId() &&
+        return g_fragmentDecomposeSeenBy != localPlayer().GetPlayerId() &&
                isFunctionOpen(FunctionId::FragmentDecompose) &&
                countFragments([](const ItemData& item, int64_t) { return item.m_nQuality < 5; }) >= 50;
     });
@@ -260,7 +264,7 @@ bool HeroDataManager::IsCanHeroFragmentDescompose() const {
 
 bool HeroDataManager::SetHeroFragmentDecompseClick() {
     bool wasThere = IsCanHeroFragmentDescompose();
-    if (wasThere) s_fragmentDecomposeSeenBy = localPlayer().GetPlayerId();
+    if (wasThere) g_fragmentDecomposeSeenBy = localPlayer().GetPlayerId();
     PlayerChanges::note();
     return wasThere;
 }

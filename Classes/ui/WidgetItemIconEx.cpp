@@ -68,7 +68,7 @@ bool WidgetItemIconEx::init(int size, int style, int info) {
     m_count = addPlate({1, 0}, 4);
     m_count.view->setPosition(icon.width - kPlateMargin, kPlateMargin);
     m_border = addLayer(qualityBorder(kFirstQuality, m_size), 5);
-    m_border->setContentSize(m_border->getContentSize());  // so does every frame
+    m_border->setContentSize(m_border->getContentSize());  // all frames are as large as this one
     m_refineMarks = Node::create();
     m_refineMarks->setPosition(icon.width / 2, 18);
     m_refineMarks->setScale(icon.width / 108);  // five of them fill the widest icon
