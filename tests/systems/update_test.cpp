@@ -234,6 +234,24 @@ TEST_F(UpdateTest, TheListIsSoughtAtEveryAddress) {
     }
 }
 
+TEST_F(UpdateTest, AnotherTryAfterADamagedArchiveAsksTheNextAddress) {
+    list(version("1.0.10", "good"));
+    server.serve("first.xml", "<versions><v versionId='1.0.10' needUpdate='1' zipMD5='0' zipURL='" +
+                                  server.url("/1.0.10.zip") + "'/></versions>");
+    settings.SetVariable(SettingKey::kUpdateServerUrl,
+                         server.url("/first.xml") + ";" + server.url("/version.xml"));
+    update->CheckVersion();
+    hear({43});
+    update->StartUpdate();
+    EXPECT_THAT(hear({48}), testing::Contains("48"));
+    update->CheckAgain();
+    hear({43});
+    update->StartUpdate();
+    hear({});
+    EXPECT_EQ(outcome, "finished");
+    EXPECT_EQ(unpacked(), "good");
+}
+
 TEST_F(UpdateTest, AnotherApplicationComesBeforeAllArchives) {
     list(version("1.0.10", "a") + version("1.1.0", "b", "needAppUpdate='1' appUpdateURL='file:///bin/sh'") +
          version("1.2.0", "c"));
