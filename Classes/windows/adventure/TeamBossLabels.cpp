@@ -84,11 +84,11 @@ void TeamBossHeader::showPoints() {
         askForPoints();
 }
 
-// The next one should have come. Whatever becomes of the question, it is asked again after a while.
+// The next one should have come. A server that refuses to say so is not asked again before the next
+// heartbeat: the player would read its words every time.
 void TeamBossHeader::askForPoints() {
     if (teamBoss().getSendBeatHeart() || m_pause.isRunning()) return;
     m_pause = Countdown::ofSeconds(kPause);
     teamBoss().setSendBeatHeart(true);
     pollHeartbeat();
-    whenAnswered([](bool) { teamBoss().setSendBeatHeart(false); });
 }
