@@ -4,6 +4,7 @@
 #include "messages/Session.pb.h"
 #include "state/ActivityOpenTimeDataManager.h"
 #include "state/StateManagers.h"
+#include "systems/Requests.h"
 #include "systems/ServerList.h"
 #include "systems/SettingKeys.h"
 #include "tests/handlers/TestServer.h"
@@ -94,6 +95,21 @@ TEST_F(SessionReplies, ErrorsOfferWhatHelps) {
     server.receive<SC20000>("errorMsg: 'no' errorCode: 5");
     EXPECT_TRUE(isSet(SettingKey::kIsAutoLogined));
     EXPECT_FALSE(isSet(SettingKey::kIsLogined));
+}
+
+// What the game asks for by itself is refused in silence, as it may be asked every few seconds.
+TEST_F(SessionReplies, OfPollsOnlyTheHeartbeatTellsWhyItWasRefused) {
+    const auto refuse = [this](const google::protobuf::Message& request, const std::string& code) {
+        poll(request);
+        const AnswerTo answered(lastRequest());
+        server.takeDiary();
+        server.receive<SC20000>("errorMsg: 'no' errorCode: " + code);
+        return server.takeDiary();
+    };
+    EXPECT_THAT(refuse(CS21003(), "1"), Contains("question no"));
+    EXPECT_THAT(refuse(CS21003(), "4"), Contains("tip no"));
+    EXPECT_THAT(refuse(CS21029(), "1"), Not(Contains("question no")));
+    EXPECT_THAT(refuse(CS21029(), "5"), Contains("logs in again"));
 }
 
 TEST_F(SessionReplies, HeartbeatsSpreadRedDots) {
