@@ -17,11 +17,12 @@ void CountButtons::bind(const Form& window, const char* minus, const char* plus,
 }
 
 void CountButtons::touch(int step, TouchPhase phase) {
-    if (phase == TouchPhase::Began) playClickSound();
-    const bool isHeld = phase == TouchPhase::Began || phase == TouchPhase::Moved;
-    m_heldStep = isHeld ? step : 0;
+    if (phase == TouchPhase::Moved) return;  // fingers slip, and counts cost money
+    m_heldStep = phase == TouchPhase::Began ? step : 0;
     m_heldTicks = 0;
-    if (isHeld) m_onStep(step);
+    if (m_heldStep == 0) return;
+    playClickSound();
+    m_onStep(step);
 }
 
 void CountButtons::tick() {

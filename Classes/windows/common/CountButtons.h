@@ -4,8 +4,7 @@
 
 #include "ui/Form.h"
 
-// The minus and the plus beside a count. A touch steps at once and for every move of the finger; while the
-// button is held, tick() goes on.
+// The minus and the plus beside a count. A touch steps at once; while the button is held, tick() goes on.
 class CountButtons {
 public:
     // In onLoad. `onStep` gets -1 or 1.
