@@ -167,10 +167,10 @@ void ShopWindow::decorate(const std::string& name, const std::string& picture) {
     const Form title = part("bg");
     engine::Widget* place = title.find(name);
     engine::Ref<engine::Widget>& own = m_ownDecoration[name];
-    if (!own) {
-        own = place->clone();
-        own->removeAllChildren();
-    }
+    if (!own) own = place->clone();
+    // A point without a size holds its picture. Others keep their children.
+    const bool holdsPicture = place != title.widget() && own->getContentSize().width == 0;
+    (holdsPicture ? place : own.get())->removeAllChildren();
     place->copyAllFrom(own);
     place->setVisible(true);
     if (!picture.empty()) title.setImage(name, kShopImages + picture);
