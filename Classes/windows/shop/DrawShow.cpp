@@ -31,6 +31,15 @@ constexpr HeroEntrance kEntrance = {"letteryresult/heroroot",      "letteryresul
 // They come a little later. Not every window of draws has comments.
 const char* const kWords[] = {"lotteryresult/hero/info", "lotteryresult/hero/comment/bg"};
 
+void hideWords(const Form& window) {
+    for (const char* name : kWords) {
+        Widget* words = window.findIfThere(name);
+        if (!words) continue;
+        words->stopAllActions();
+        words->setVisible(false);
+    }
+}
+
 int qualityOf(const GoodsItem& thing) {
     const int id = int(thing.m_llValue);
     if (thing.m_nType == GoodsType::Hero) {
@@ -63,6 +72,7 @@ Vec2 DrawShow::inRowsOfFive(int index) {
 void DrawShow::begin(const Stage& stage, const std::vector<GoodsItem>& rewards, std::function<void()> onEnd) {
     clear();
     m_stage = stage;
+    hideWords(m_stage.window);
     m_rewards = rewards;
     m_onEnd = std::move(onEnd);
     if (m_rewards.empty())
@@ -135,12 +145,7 @@ void DrawShow::endEntrance() {
     m_hero = -1;
     setTouchable(true);
     kEntrance.clear(m_stage.window);
-    for (const char* name : kWords) {
-        Widget* words = m_stage.window.findIfThere(name);
-        if (!words) continue;
-        words->stopAllActions();
-        words->setVisible(false);
-    }
+    hideWords(m_stage.window);
 }
 
 // What has come before a hero may lie behind him, unseen.
