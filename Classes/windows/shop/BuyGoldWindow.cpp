@@ -167,9 +167,16 @@ void BuyGoldWindow::showSeries(const SC21022& purchase) {
     sentence.setText("Label_54_0", timesOf(purchase));
     sentence.setText("Label_54_0_2", purchase.gaingoldamount());
     std::vector<Widget*> words;
-    if (dynamic_cast<Text*>(sentence.widget())) words.push_back(sentence.widget());
     collectWords(sentence.widget(), words);
-    placeInRow(words, 8);
+    if (dynamic_cast<Text*>(sentence.widget())) {  // it begins where it stands, and holds the others
+        Widget* before = sentence.widget();
+        for (Widget* word : words) {
+            placeBehind(before, word, 0);
+            before = word;
+        }
+    } else {
+        placeInRow(words, 8);
+    }
     constexpr float kWithoutLines = 11;
     sentence.widget()->setPositionY(lines > 0 ? m_sentenceY : kWithoutLines);
     appear(sentence.widget());

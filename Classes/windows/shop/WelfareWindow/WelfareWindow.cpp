@@ -75,7 +75,8 @@ void WelfareWindow::onLoad() {
     setShownIfThere("Image_Item_Template_5", false);  // no page uses them
     setShownIfThere("Button_Bt_5", false);
     setShown("Image_WelfareTitle", false);
-    for (const char* name : {"Panel_Fund_Special", "Panel_Fund_NotBuy", "Panel_AllHasReward_Special"})
+    for (const char* name : {"ListView_RewardHorizontal", "Panel_Fund_Special", "Panel_Fund_NotBuy",
+                             "Panel_AllHasReward_Special"})
         setShown(name, false);
 }
 
