@@ -96,7 +96,6 @@ void CorpsDungeonDataManager::updateCorpsGungeonBoard(const SC22838& board) {
         if (int(i) < board.namesoffirstclearstage_size())
             stage.m_strFirstClearName = board.namesoffirstclearstage(int(i));
         bool isCurrent = stage.m_nStage == m_nCorpsProgress;
-        if (isCurrent) stage.m_llFrozenUntil = board.stagefrozencd();
         setHp(stage.m_Detail, isCurrent                           ? board.bosshp()
                               : stage.m_nStage < m_nCorpsProgress ? 0
                                                                   : stage.m_Detail.m_llMaxHp);

@@ -57,7 +57,6 @@ struct CorpsDungeonChapterNode {
     std::string m_strPicture;
     std::string m_strFirstClearName;
     CorpsDungeonChapterDetailNode m_Detail;
-    int64_t m_llFrozenUntil = 0;
 
     struct ClearData {
         int64_t m_llClearTime = 0;

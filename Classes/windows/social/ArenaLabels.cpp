@@ -78,7 +78,7 @@ void showPower(const Form& form, int64_t power) {
 }
 
 void showDuel(const Form& tile, const Duellist& own, const Duellist& rival) {
-    constexpr float kGap = 6, kWidestName = 260;
+    constexpr float kGap = 6, kWidestName = 300;
     const auto show = [&tile](const char* label, const Duellist& who, bool isLeft) {
         showShortened(tile.find<engine::Text>(label), who.name, kWidestName);
         const Form name = tile.part(label);
