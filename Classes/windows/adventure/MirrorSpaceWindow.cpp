@@ -9,6 +9,7 @@
 #include "state/LocalPlayerDataManager.h"
 #include "state/MirrorSpaceDataManager.h"
 #include "systems/Requests.h"
+#include "systems/SceneManager.h"
 #include "systems/events/AdventureEvents.h"
 #include "systems/events/CommonEvents.h"
 #include "systems/events/SocialEvents.h"
@@ -117,7 +118,8 @@ void MirrorSpaceWindow::update() {
 // What he has earned by fighting for somebody else, even if he goes back at once.
 void MirrorSpaceWindow::showHelpRewards() {
     const auto show = [] {
-        if (mirrors().m_vecAssistReward.empty()) return;  // none, or the hour's news has shown them
+        if (mirrors().m_vecAssistReward.empty()) return;         // none, or the hour's news has shown them
+        if (SceneManager::m_pMySelf->GetCurrentScene()) return;  // he fights again: they wait for him here
         RewardShowBox::DoModal(mirrors().m_vecAssistReward, nullptr);
         mirrors().m_vecAssistReward.clear();
     };
