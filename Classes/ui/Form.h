@@ -2,13 +2,14 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/Widget.h"
 
 enum class RedDot;
 
 // The name of a node that holds what lists copy. Whoever looks for a widget passes over it.
-constexpr char kShelf[] = "rows to copy";
+constexpr std::string_view kShelf = "rows to copy";
 
 // A part of a layout whose widgets are found by name and filled in: a window, a row of a list, a page.
 //

@@ -41,7 +41,7 @@ TemplateList::TemplateList(const Form& window, const std::string& list, int temp
 // They live hidden in the list, and end with it.
 void TemplateList::shelve(const std::vector<Ref<Widget>>& templates) {
     Node* shelf = Node::create();
-    shelf->setName(kShelf);
+    shelf->setName(std::string(kShelf));
     shelf->setVisible(false);
     for (const Ref<Widget>& row : templates) {
         m_templates.push_back(row);
