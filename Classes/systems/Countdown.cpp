@@ -33,7 +33,7 @@ int64_t Countdown::milliseconds() const {
 }
 
 bool Countdown::takeEnd() {
-    if (!m_endExpected || isRunning()) return false;
+    if (!hasEnded()) return false;
     m_endExpected = false;
     return true;
 }

@@ -15,6 +15,8 @@ public:
     int64_t milliseconds() const;  // left; 0 when it has ended or nothing runs
     int64_t seconds() const { return milliseconds() / 1000; }
     bool isRunning() const { return milliseconds() > 0; }
+    // It has run, and nobody has taken its end.
+    bool hasEnded() const { return m_endExpected && !isRunning(); }
 
     // The same one, or a copy of it.
     bool operator==(const Countdown& other) const { return m_end == other.m_end; }

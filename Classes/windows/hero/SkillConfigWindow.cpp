@@ -70,6 +70,8 @@ void SkillConfigWindow::onLoad() {
     m_places.load(*this, [this] { showTags(); });
     m_description = CustomRichText::replace(find<Text>("herobag/skilldetail/des"));
     m_nextDescription = CustomRichText::replace(find<Text>("herobag/skilldetail/nextdes"));
+    setShown("herobag/skilldetail/lv/des", true);  // also of a skill that isn't open
+    setShown("herobag/skilldetail/unopend", false);
 }
 
 int SkillConfigWindow::leagueFormation() const {
@@ -156,9 +158,7 @@ void SkillConfigWindow::showDetails(int skillId) const {
     setFittingText("herobag/skilldetail/name", words.name);
     if (m_description) m_description->setString(describeSkill(skillId, level));
     if (m_nextDescription) m_nextDescription->setString(describeSkill(skillId, level, true));
-    setShown("herobag/skilldetail/lv/des", true);
     setText("herobag/skilldetail/lv", level);
-    setShown("herobag/skilldetail/unopend", false);
 }
 
 // What the server is told

@@ -195,7 +195,7 @@ void TeamBossFightWindow::showTeam(const std::string& who, const std::string& po
     setText(label + "_info", formatText("%d/%d", team.m_nOnLineNum, team.m_nTotalNum));
     setText(points, team.m_llTeamContribution);
     // Who strikes blow by blow does more, until nobody has struck for some time.
-    const bool isOver = Countdown(team.m_SerialHitEnd).takeEnd();  // of a copy: it stays over
+    const bool isOver = team.m_SerialHitEnd.hasEnded();
     setText(label + "_improve_percent", langText(kBonus, isOver ? kNoBonus : team.m_nSerialHitAddition));
     setText(label + "_lianji_num", isOver ? 0 : team.m_nSerialHitNum);
     showCountdown(label + "_lianji_countdown", team.m_SerialHitEnd, "mm:ss", [this] { showTeams(); });
